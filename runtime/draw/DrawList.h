@@ -1,0 +1,57 @@
+// What a frame draws: quads and triangles, collected from the components and sent in as few draw calls as their order
+// allows: one a texture page, effect and mask change.
+#pragma once
+
+#include "runtime/core/Math.h"
+
+#include <cstdint>
+#include <memory>
+#include <span>
+
+namespace Runtime {
+
+class Texture;
+
+struct Vertex {
+    float x, y;     // world
+    float u, v;
+    uint32_t color; // r, g, b, a from the lowest byte; not premultiplied
+    float effect;   // one number an instance, for the effect's shader
+};
+uint32_t PackColor(Color color);
+
+// How pixels are made from texture, colour and effect number.
+enum class Effect : uint8_t {
+    Normal,
+    Additive,  // glows, particles
+    Gray,      // effect: how far without colour, 0 to 1
+    Flash,     // effect: how far towards the tint, 0 to 1
+    Distance,  // glyph pages: signed distance in alpha, effect: softness
+};
+
+// One draw call's worth of state. Items that follow each other with the same one become one call.
+struct DrawState {
+    const Texture* texture = nullptr; // none: plain colour
+    Effect effect = Effect::Normal;
+    uint8_t mask = 0; // given by the list
+    friend bool operator==(const DrawState&, const DrawState&) = default;
+};
+
+class DrawList {
+public:
+    // Room for 4 vertices a quad (lower left, lower right, upper right, upper left), to be filled by the caller.
+    std::span<Vertex> Quads(const DrawState& state, int count);
+    // Any triangles; indices count from this call's first vertex.
+    std::span<Vertex> Mesh(const DrawState& state, int vertexCount, std::span<const uint16_t> indices);
+
+    // What the components' canvas groups and parents multiply in.
+    Color tint = Color::White();
+
+    struct Data;
+    explicit DrawList(Data& data) : _data(data) {}
+
+private:
+    Data& _data;
+};
+
+}

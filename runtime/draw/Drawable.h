@@ -1,0 +1,67 @@
+// The base of every component that draws: sprites, images, texts, lines, particles, skeletons.
+#pragma once
+
+#include "runtime/core/Component.h"
+#include "runtime/core/Tween.h"
+#include "runtime/draw/DrawList.h"
+
+#include <string>
+
+namespace Runtime {
+
+// Named, in drawing order, from content (configuration "sorting-layers"); an unknown name is logged and means the first.
+int SortingLayer(std::string_view name);
+std::string_view SortingLayerName(int layer);
+
+NAMED_ENUM(MaskMode, None, Inside, Outside)
+
+// Drawn by cameras that show its object's layer, sorted by sorting layer, order, then depth-first order in the tree.
+// Inside a canvas or a sorting group it sorts by its own order and place in the tree, and the group as a whole by the
+// group's layer and order.
+class Drawable : public Component, public Tinted {
+public:
+    Color GetColor() const override { return _color; }
+    void SetColor(Color color) override { _color = color; }
+    float Alpha() const { return _color.a; }
+    void SetAlpha(float alpha) { SetColor(_color.WithAlpha(alpha)); }
+
+    const std::string& SortingLayerName() const { return _sortingLayer; }
+    void SetSortingLayer(std::string name);
+    int Order() const { return _order; }
+    void SetOrder(int order);
+    Runtime::MaskMode GetMaskMode() const { return _mask; }
+    void SetMaskMode(Runtime::MaskMode mode) { _mask = mode; }
+
+    // Swaps how it is drawn; Normal restores the default.
+    Effect GetEffect() const { return _effect; }
+    void SetEffect(Effect effect) { _effect = effect; }
+    float EffectAmount() const { return _effectAmount; }
+    void SetEffectAmount(float amount) { _effectAmount = amount; }
+
+    // Right in the call that changed something, for hidden objects too. Around the local origin, in local units.
+    virtual Box LocalBounds() const = 0;
+    Box WorldBounds() const { return Object().ToWorld().Apply(LocalBounds()); }
+
+protected:
+    // Adds what it shows, in world coordinates. Called every frame in which a camera may see it; must not allocate.
+    virtual void Draw(DrawList& list) = 0;
+
+    void OnEnable() override;  // classes that override these two call them
+    void OnDisable() override;
+
+    Color _color;
+    std::string _sortingLayer;
+    int _order = 0;
+    Runtime::MaskMode _mask = Runtime::MaskMode::None;
+    Effect _effect = Effect::Normal;
+    float _effectAmount = 0;
+
+private:
+    friend class Renderer; // sorts and draws
+    struct RendererPlace {
+        int index = -1;
+        unsigned version = 0;
+    } _place;
+};
+
+}
