@@ -1,0 +1,17 @@
+#include <gtest/gtest.h>
+
+// The GL driver keeps memory until the process ends. Unloading it would leave its leak reports without names to
+// suppress them by.
+extern "C" int dlclose(void*) { return 0; }
+
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:swrast_dri.so\n"
+           "leak:libEGL_mesa.so\n"
+           "leak:libGLX_mesa\n"
+           "leak:libLLVM\n";
+}
+
+int main(int argc, char** argv) {
+    testing::InitGoogleTest(&argc, argv);
+    return RUN_ALL_TESTS();
+}
