@@ -19,7 +19,8 @@ struct AsyncError : std::runtime_error {
     Kind kind;
 };
 
-// Cheap to copy; all copies share one result. Routines wait for it: `Sprite sprite = co_await Assets::Load<Sprite>(key);`
+// Cheap to copy; all copies share one result. Routines wait for it: `Sprite sprite = co_await
+// Assets::Load<Sprite>(key);`
 template <class T>
 class Async {
 public:
@@ -35,15 +36,17 @@ public:
     std::exception_ptr Error() const { return _state->error; }
     float Progress() const { return IsDone() ? 1 : _state->progress; }
 
-    // Each waiter is called once, in the order given, unless its owner has ended: with the value at once if it is there,
-    // a failure never inside this call.
+    // Each waiter is called once, in the order given, unless its owner has ended: with the value at once if it is
+    // there, a failure never inside this call.
     void Then(Owner& owner, std::function<void(const T&)> onValue,
               std::function<void(const AsyncError&)> onError = nullptr) const;
 
     // For awaiting: called once, when done.
     void WhenDone(std::function<void()> waiter) const {
-        if (IsDone()) waiter();
-        else _state->waiters.push_back(std::move(waiter));
+        if (IsDone())
+            waiter();
+        else
+            _state->waiters.push_back(std::move(waiter));
     }
 
 private:
@@ -92,6 +95,7 @@ void PostToMain(std::function<void()> action);
 // Runs `work` on the worker pool, then `done` on the main thread.
 void RunOnWorker(std::string what, std::function<void()> work, std::function<void(std::exception_ptr)> done);
 
+// `auto picture = co_await OnWorker("decode " + key, [bytes] { return Decode(bytes); });`
 template <class F>
 auto OnWorker(std::string what, F work) -> Async<std::invoke_result_t<F>> {
     using T = std::invoke_result_t<F>;
@@ -100,14 +104,18 @@ auto OnWorker(std::string what, F work) -> Async<std::invoke_result_t<F>> {
     RunOnWorker(
         std::move(what), [value, work = std::move(work)]() mutable { *value = work(); },
         [value, source](std::exception_ptr error) {
-            if (error) source.Fail(error);
-            else source.Succeed(std::move(**value));
+            if (error)
+                source.Fail(error);
+            else
+                source.Succeed(std::move(**value));
         });
     return source.Result();
 }
 
 // Calls `action` in the next frame's Messages step. Failures that must not arrive inside the call use it.
-inline void NextStep(std::function<void()> action) { PostToMain(std::move(action)); }
+inline void NextStep(std::function<void()> action) {
+    PostToMain(std::move(action));
+}
 
 [[nodiscard]] AsyncError AsAsyncError(const std::exception_ptr& error);
 
@@ -118,11 +126,15 @@ void Async<T>::Then(Owner& owner, std::function<void(const T&)> onValue,
     auto deliver = [state = _state.get(), ref = Ref<Owner>(&owner), onValue = std::move(onValue),
                     onError = std::move(onError)] {
         if (!ref) return;
-        if (state->value) onValue(*state->value);
-        else if (onError) onError(AsAsyncError(state->error));
+        if (state->value)
+            onValue(*state->value);
+        else if (onError)
+            onError(AsAsyncError(state->error));
     };
-    if (_state->error) PostToMain([deliver, keep = _state] { deliver(); });
-    else _state->waiters.push_back(std::move(deliver));
+    if (_state->error)
+        PostToMain([deliver, keep = _state] { deliver(); });
+    else
+        _state->waiters.push_back(std::move(deliver));
 }
 
 }

@@ -39,10 +39,10 @@ private:
 // The current frame's times. Scale and pause change game time only: routines, timers, tweens and animations follow it;
 // real time and UTC do not.
 namespace Time {
-float Delta();         // game seconds since the last frame, at most MaxDelta
-float RealDelta();     // the same, unscaled
-double Now();          // game seconds since the start
-double RealNow();      // seconds since the start, moves only from frame to frame
+float Delta();          // game seconds since the last frame, at most MaxDelta
+float RealDelta();      // the same, unscaled
+double Now();           // game seconds since the start
+double RealNow();       // seconds since the start, moves only from frame to frame
 int64_t Milliseconds(); // steady, read from the clock at every call
 Utc UtcNow();
 std::chrono::local_days LocalDate();
@@ -50,6 +50,11 @@ int64_t FrameCount();
 
 float Scale();
 void SetScale(float scale); // 0 pauses game time
+
+// Fixed steps run before Update, as many as game time asks for: FixedUpdate of components, and NextFixedStep.
+float FixedStep();
+void SetFixedStep(float seconds);
+inline constexpr float DefaultFixedStep = 0.0167f;
 
 inline constexpr float MaxDelta = 1.0f / 3;
 }

@@ -19,6 +19,7 @@ public:
 
     bool IsEnabled() const { return _enabled; } // its own flag
     void SetEnabled(bool enabled);
+    bool IsDestroying() const { return _destroying || _object->IsDestroying(); }
     bool IsActiveAndEnabled() const { return _enabled && _object->IsActiveInHierarchy(); }
 
     // Removes this component alone.
@@ -38,20 +39,26 @@ protected:
     virtual void Awake() {}
     virtual void OnEnable() {}
     virtual void Start() {}
-    virtual void Update();     // a class that does not override it costs nothing a frame
+    // A class that does not override one of these costs nothing a frame. Overrides do not call the base's.
+    virtual void FixedUpdate();
+    virtual void Update();
     virtual void LateUpdate();
     virtual void OnDisable() {}
     virtual void OnDestroy() {}
-    // The object's world transform, rectangle or parent is marked changed. Must be cheap, for drawing and layout.
-    virtual void OnTransformChanged() {}
+    // The object's world transform, rectangle or parent is marked changed. Must be cheap, for drawing and layout. Not
+    // called again before somebody has asked for the transform.
+    virtual void OnTransformChanged();
 
 private:
     friend class ObjectTree;
     friend class SceneObject;
     SceneObject* _object = nullptr;
     const ClassInfo* _class = nullptr;
-    bool _enabled = true, _awake = false, _started = false, _active = false, _destroying = false;
-    bool _updates = true, _lateUpdates = true;
+    mutable Component* _copy = nullptr;                                     // while its subtree is copied
+    int _startSlot = -1, _fixedSlot = -1, _updateSlot = -1, _lateSlot = -1; // places in the frame's lists
+    bool _enabled = true, _awake = false, _started = false, _active = false;
+    bool _destroying = false, _gone = false;
+    bool _fixedUpdates = true, _updates = true, _lateUpdates = true, _hearsTransform = true;
 };
 
 template <class T>
@@ -117,13 +124,10 @@ std::vector<T*> Scene::FindAllByType(bool includeHidden) {
     return all;
 }
 
+Component& InstantiateComponent(const Component& original, const Placement& placement);
 template <class T>
 T& Instantiate(const T& original, const Placement& placement) {
-    const auto& component = static_cast<const Component&>(original);
-    auto siblings = component.Object().Components();
-    auto index = std::find(siblings.begin(), siblings.end(), &component) - siblings.begin();
-    SceneObject& copy = Instantiate(component.Object(), placement);
-    return dynamic_cast<T&>(*copy.Components()[std::size_t(index)]);
+    return dynamic_cast<T&>(InstantiateComponent(dynamic_cast<const Component&>(original), placement));
 }
 
 }

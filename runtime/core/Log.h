@@ -35,8 +35,9 @@ public:
     int Count(Level level) const;
     std::string Text() const;
 
-private:
     struct Data;
+
+private:
     Data* _data;
 };
 

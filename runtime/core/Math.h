@@ -44,19 +44,32 @@ struct Vec3 {
     float Length() const { return std::hypot(x, y, z); }
 };
 
-inline float Clamp01(float t) { return std::clamp(t, 0.0f, 1.0f); }
-inline float Lerp(float a, float b, float t) { return a + (b - a) * t; }
-inline Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
-inline Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }
+inline float Clamp01(float t) {
+    return std::clamp(t, 0.0f, 1.0f);
+}
+inline float Lerp(float a, float b, float t) {
+    return a + (b - a) * t;
+}
+inline Vec2 Lerp(Vec2 a, Vec2 b, float t) {
+    return a + (b - a) * t;
+}
+inline Vec3 Lerp(Vec3 a, Vec3 b, float t) {
+    return a + (b - a) * t;
+}
 inline constexpr float Pi = 3.14159265358979f;
-inline float Radians(float degrees) { return degrees * (Pi / 180); }
-inline float Degrees(float radians) { return radians * (180 / Pi); }
+inline float Radians(float degrees) {
+    return degrees * (Pi / 180);
+}
+inline float Degrees(float radians) {
+    return radians * (180 / Pi);
+}
 
 // Not premultiplied, each part from 0 to 1.
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
 
     Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
+    friend Color operator+(Color p, Color q) { return {p.r + q.r, p.g + q.g, p.b + q.b, p.a + q.a}; }
     friend Color operator*(Color p, Color q) { return {p.r * q.r, p.g * q.g, p.b * q.b, p.a * q.a}; }
     friend bool operator==(Color, Color) = default;
 

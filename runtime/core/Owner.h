@@ -19,7 +19,7 @@ public:
     OwnedLink(const OwnedLink&) = delete;
     OwnedLink& operator=(const OwnedLink&) = delete;
 
-    void AttachTo(Owner& owner);
+    void AttachTo(Owner& owner); // an owner that has ended ends it at once
     void Detach() noexcept;
     Owner* GetOwner() const { return _owner; }
 
@@ -41,13 +41,14 @@ private:
 //     Owner _whileShown;                                  // OnDisable: _whileShown.EndOwned();
 class Owner : public Tracked {
 public:
-    ~Owner() override { EndOwned(); }
+    ~Owner() override;
 
     // Ends everything that is owned now, oldest first. The owner can go on to be used.
     void EndOwned() noexcept;
 
 private:
     friend class OwnedLink;
+    friend void ReleaseOwner(Owner*) noexcept;
     OwnedLink *_first = nullptr, *_last = nullptr;
 };
 
@@ -75,8 +76,8 @@ std::function<R(A...)> Bound(T& owner, R (C::*method)(A...)) {
 }
 template <class F>
 auto Bound(Owner& owner, F function) {
-    return [ref = Ref<Owner>(&owner), function = std::move(function)]<class... A>(A&&... args) mutable
-           -> std::invoke_result_t<F&, A...> {
+    return [ref = Ref<Owner>(&owner),
+            function = std::move(function)]<class... A>(A&&... args) mutable -> std::invoke_result_t<F&, A...> {
         if (ref) return function(std::forward<A>(args)...);
         return std::invoke_result_t<F&, A...>();
     };

@@ -37,6 +37,7 @@ public:
     }
 
 protected:
+    bool HasEnded() const { return _anchor == &Ended; }
     // From here on every Ref to this is false.
     void EndTracking() noexcept {
         Anchor* anchor = std::exchange(_anchor, &Ended);
@@ -59,8 +60,10 @@ public:
     Ref(std::nullptr_t) {}
     Ref(T* object) : _object(object) {
         if (!object) return;
-        if constexpr (std::is_base_of_v<Tracked, T>) _anchor = object->GetAnchor();
-        else _anchor = dynamic_cast<const Tracked&>(*object).GetAnchor();
+        if constexpr (std::is_base_of_v<Tracked, T>)
+            _anchor = object->GetAnchor();
+        else
+            _anchor = dynamic_cast<const Tracked&>(*object).GetAnchor();
         ++_anchor->refs;
     }
     Ref(const Ref& other) : _object(other._object), _anchor(other._anchor) {

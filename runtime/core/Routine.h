@@ -50,6 +50,8 @@ public:
     // `co_await handle.Done();` waits for its end, however it ends, without stopping it when the waiter is stopped.
     struct DoneWait {
         std::shared_ptr<RoutineState> state;
+        bool IsOver() const;
+        void WakeWhenOver(const std::shared_ptr<RoutineState>& waiter) const;
     };
     DoneWait Done() const { return {_state}; }
 
@@ -67,6 +69,7 @@ struct FrameWait {
     int frames = 1;
 };
 struct EndOfFrameWait {};
+struct FixedStepWait {};
 struct SecondsWait {
     double seconds;
     bool realTime;
@@ -74,30 +77,49 @@ struct SecondsWait {
 struct UntilWait {
     std::function<bool()> condition;
 };
-inline FrameWait NextFrame() { return {}; }
-inline FrameWait Frames(int count) { return {count}; }
+inline FrameWait NextFrame() {
+    return {};
+}
+inline FrameWait Frames(int count) {
+    return {count};
+}
 // After drawing. Asked for at a frame's end it means the next frame's end.
-inline EndOfFrameWait EndOfFrame() { return {}; }
-inline SecondsWait Seconds(double gameTime) { return {gameTime, false}; } // 0 waits for the next frame
-inline SecondsWait RealSeconds(double time) { return {time, true}; }
+inline EndOfFrameWait EndOfFrame() {
+    return {};
+}
+// The next fixed step (see Time::FixedStep).
+inline FixedStepWait NextFixedStep() {
+    return {};
+}
+inline SecondsWait Seconds(double gameTime) {
+    return {gameTime, false};
+} // 0 waits for the next frame
+inline SecondsWait RealSeconds(double time) {
+    return {time, true};
+}
 // Tested once a frame, first in the next one.
-inline UntilWait Until(std::function<bool()> condition) { return {std::move(condition)}; }
+inline UntilWait Until(std::function<bool()> condition) {
+    return {std::move(condition)};
+}
 // An Async<T> is waited for as it is, and gives its value or throws its AsyncError.
 
 // Timers and intervals on game time (or real time). All end with their owner, or by Stop.
+struct TimerState;
 class TimerHandle {
 public:
+    TimerHandle() = default;
+    explicit TimerHandle(std::weak_ptr<TimerState> state) : _state(std::move(state)) {}
     void Stop() noexcept;
     bool IsRunning() const;
 
 private:
-    friend class Timers;
-    std::weak_ptr<struct TimerState> _state;
+    std::weak_ptr<TimerState> _state;
 };
 enum class TimeKind { Game, Real };
 // Fires once, in a later frame, also for 0 or less.
 TimerHandle After(Owner& owner, double seconds, std::function<void()> action, TimeKind time = TimeKind::Game);
-// First after one period, or at once; catches up: 0.01 s ticks several times a frame.
+// First after one period, or in the next frame; catches up: 0.01 s ticks several times a frame. A period of 0 or
+// less ticks once a frame.
 TimerHandle Every(Owner& owner, double seconds, std::function<void()> action, TimeKind time = TimeKind::Game,
                   bool atOnce = false);
 // Calls `action` in the first later frame in which `condition` holds.

@@ -3,7 +3,7 @@
 
 #include "runtime/core/ClassInfo.h"
 #include "runtime/core/Math.h"
-#include "runtime/core/Ref.h"
+#include "runtime/core/Owner.h"
 
 #include <memory>
 #include <span>
@@ -21,7 +21,7 @@ class SceneObject;
 struct RectLayout {
     Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f};
     Vec2 pivot{0.5f, 0.5f};
-    Vec2 anchoredPosition; // of the pivot, from the anchors' middle (weighted by the pivot)
+    Vec2 anchoredPosition;    // of the pivot, from the anchors' middle (weighted by the pivot)
     Vec2 sizeDelta{100, 100}; // added to the distance of the anchors
 
     friend bool operator==(const RectLayout&, const RectLayout&) = default;
@@ -29,7 +29,7 @@ struct RectLayout {
 
 // World frame: origin at the centre of the screen, y up, 100 reference pixels a unit. Positions, sizes and bounds are
 // right in the same call that changed them, for hidden objects too; a transform is computed anew only after a change.
-class SceneObject final : public Tracked {
+class SceneObject final : public Owner {
 public:
     // A new object without a parent stands in the current scene.
     static SceneObject& Create(std::string name, SceneObject* parent = nullptr);
@@ -44,7 +44,7 @@ public:
     std::string Path() const; // "Root/Child/Name", for logs
 
     // --- activity
-    bool IsActive() const { return _active; }                      // its own flag
+    bool IsActive() const { return _active; }                       // its own flag
     bool IsActiveInHierarchy() const { return _activeInHierarchy; } // every ancestor's too
     void SetActive(bool active);
 
@@ -122,13 +122,13 @@ public:
 
     // --- rectangle, for UI elements only
     bool HasRect() const { return _rect != nullptr; }
-    const RectLayout& Rect() const; // throws without one
+    const RectLayout& Rect() const;       // throws without one
     void SetRect(const RectLayout& rect); // gives it one
     Vec2 AnchoredPosition() const { return Rect().anchoredPosition; }
     void SetAnchoredPosition(Vec2 position);
-    Vec2 Size() const; // {0, 0} without a rectangle
+    Vec2 Size() const;       // {0, 0} without a rectangle
     void SetSize(Vec2 size); // keeps anchors, changes sizeDelta
-    Vec2 OffsetMin() const; // from the anchors to the lower left corner
+    Vec2 OffsetMin() const;  // from the anchors to the lower left corner
     Vec2 OffsetMax() const;
     void SetOffsets(Vec2 min, Vec2 max);
     Box LocalRect() const; // around the pivot, which is the local origin
@@ -136,21 +136,30 @@ public:
 
 private:
     friend class ObjectTree; // the world's side: scenes, hooks, destruction, copying
+    friend class Component;
     SceneObject() = default;
-    ~SceneObject() override;
+    ~SceneObject() override = default;
+    void MarkMoved();
+    void UpdatePlace() const; // _world, _size, and _position of a rectangle
+    Vec2 ParentSize() const;
 
     std::string _name, _tag;
     SceneObject* _parent = nullptr;
     std::vector<SceneObject*> _children;
     std::vector<Component*> _components;
-    Vec3 _position, _rotation, _scale{1, 1, 1};
+    mutable Vec3 _position; // derived for a rectangle
+    Vec3 _rotation, _scale{1, 1, 1};
     std::unique_ptr<RectLayout> _rect;
     int _layer = 0;
-    bool _active = true, _activeInHierarchy = false, _destroying = false;
-    bool _isTemplate = false; // never wakes, until it is copied
+    bool _active = true, _activeInHierarchy = false;
+    bool _destroyed = false, _destroying = false, _gone = false; // by Destroy; it or an ancestor; by DestroyNow
+    bool _survives = false;                                      // scene changes
+    bool _isTemplate = false;                                    // never wakes, until it is copied
     mutable bool _worldDirty = true;
     mutable Affine _world;
+    mutable Vec2 _size;
     mutable unsigned _version = 0;
+    mutable SceneObject* _copy = nullptr; // while its subtree is copied
 };
 
 // The current scene's objects (and those that survive scenes), hidden ones on request.
@@ -164,6 +173,7 @@ T* FindByType(bool includeHidden = false);
 template <class T>
 std::vector<T*> FindAllByType(bool includeHidden = false);
 void KeepAlive(SceneObject& root); // survives scene changes
+void Clear();                      // destroys all but those, now
 }
 
 // Where a copy goes. Without a parent it stands in the current scene.

@@ -3,8 +3,8 @@
 //     Tween::Move(*coin, target, 0.6f).SetEase(Ease::InQuad).OnComplete([this] { Land(); });
 //     Sequence(*this).Then(Tween::Scale(object, 1.2f, 0.2f)).Join(Tween::Fade(*image, 0, 0.2f)).Wait(1).Call(...);
 //
-// A tween ends with its owner: the object or component that it moves, unless OwnedBy says otherwise. Stopping never runs
-// completion. A zero-length tween completes in a later frame, never inside the call.
+// A tween ends with its owner: the object or component that it moves, unless OwnedBy says otherwise. Stopping never
+// runs completion. A zero-length tween completes in a later frame, never inside the call.
 #pragma once
 
 #include "runtime/core/Ease.h"
@@ -19,6 +19,8 @@ namespace Runtime {
 class SceneObject;
 class Component;
 struct TweenState;
+struct SequenceState;
+struct RoutineState;
 
 // Set the options in the call that makes it; it starts in this frame's Tweens step. Copies share one tween.
 class TweenHandle {
@@ -36,20 +38,23 @@ public:
     TweenHandle& OnComplete(std::function<void()> action);
 
     bool IsRunning() const;
-    float Elapsed() const;  // seconds, without the delay
+    float Elapsed() const; // seconds, without the delay
     float Duration() const;
-    void Stop() noexcept;   // values stay where they are
-    void Complete();        // jumps to the end and runs completion
+    void Stop() noexcept; // values stay where they are
+    void Complete();      // jumps to the end and runs completion
     void SetPaused(bool paused);
 
     // `co_await tween.Done();`: until it has completed or was stopped.
     struct DoneWait {
         std::shared_ptr<TweenState> state;
+        bool IsOver() const;
+        void WakeWhenOver(const std::shared_ptr<RoutineState>& waiter) const;
     };
     DoneWait Done() const { return {_state}; }
 
+    explicit TweenHandle(std::shared_ptr<TweenState> state) : _state(std::move(state)) {}
+
 private:
-    friend class Tweens;
     friend class Sequence;
     std::shared_ptr<TweenState> _state;
 };
@@ -97,7 +102,8 @@ public:
     virtual void SetFillAmount(float amount) = 0;
 };
 
-// Steps one after the other, or side by side. It is one tween itself: it has an owner, loops, callbacks and Stop.
+// Steps one after the other, or side by side. It is one tween itself: it has an owner, loops, callbacks and Stop. A
+// step that was stopped, or whose object is gone, leaves its time empty.
 class Sequence {
 public:
     explicit Sequence(Owner& owner);
@@ -110,6 +116,8 @@ public:
     operator TweenHandle() const { return _handle; }
 
 private:
+    SequenceState& State();
+    Sequence& Add(double start, const TweenHandle& tween);
     TweenHandle _handle;
 };
 

@@ -14,14 +14,15 @@ namespace Runtime {
 
 // The order of a frame is a contract; features rely on it.
 enum class FrameStep {
-    Input,      // events of the window, then pointer events
-    Messages,   // the server client's queue, finished worker results and loads, in the order of arrival
-    Start,      // Start of new components
-    Update,     // Update of all, then per-frame streams
-    Timers,     // timers, intervals and delayed calls
-    Routines,   // routines resume, in the order they were started
+    Input,     // events of the window, then pointer events
+    Messages,  // the server client's queue, finished worker results and loads, in the order of arrival
+    Start,     // Start of new components
+    FixedStep, // none, one or several times a frame
+    Update,    // Update of all, then per-frame streams
+    Timers,    // timers, intervals and delayed calls
+    Routines,  // routines resume, in the order they were started
     Tweens,
-    Animators,  // animation controllers, clips and sequences
+    Animators, // animation controllers, clips and sequences
     Skeletons,
     Particles,
     LateUpdate,
@@ -39,6 +40,8 @@ public:
     virtual ~FrameSystem() = default;
     // Called for each step that the system joined, systems of a step in the order they joined.
     virtual void OnStep(FrameStep step) = 0;
+    // The world is about to be destroyed: every system is still there, the scene's objects are gone.
+    virtual void OnWorldEnd() {}
 };
 
 // There is one at a time. A test makes its own, with a clock that it moves.
@@ -52,8 +55,8 @@ public:
     static bool Exists();
 
     void RunFrame();
-    // Inside RunFrame, or in a call that must be treated as if it were (see ReleaseOwner).
-    bool IsInFrame() const { return _inFrame; }
+    // Inside RunFrame, or while a CallScope lives.
+    bool IsInFrame() const { return _calls > 0; }
     FrameStep CurrentStep() const { return _step; }
 
     template <class T>
@@ -67,6 +70,17 @@ public:
 
     // Runs at the end of this frame (step Destroy), or at once outside of a frame.
     void AtFrameEnd(std::function<void()> action);
+    // Frees it at the end of this frame, or at once outside of a frame.
+    static void FreeAtFrameEnd(Tracked* released) noexcept;
+
+    // A handler may release its own owner, or destroy its own object: while a scope lives, their memory does too.
+    // Guarded, hooks and routines have one.
+    class CallScope {
+    public:
+        CallScope() noexcept;
+        ~CallScope();
+        CallScope(const CallScope&) = delete;
+    };
 
     // Work under way outside the main thread (a load, a request, a worker's job). Under a test clock each frame first
     // waits, in real time, until none is left; after 10 s it fails and names them.
@@ -86,10 +100,13 @@ private:
     static std::size_t NextSlot();
     FrameSystem& Add(std::size_t slot, std::unique_ptr<FrameSystem> (*make)());
 
+    void RunStep(FrameStep step);
+    void FreeReleased() noexcept;
+
     struct Data;
     std::unique_ptr<Data> _data;
     std::vector<FrameSystem*> _slots;
-    bool _inFrame = false;
+    int _calls = 0;
     FrameStep _step = FrameStep::Input;
 };
 
@@ -98,6 +115,7 @@ private:
 void LogException(const Tracked* source, std::string_view what) noexcept; // inside a catch block
 template <class F>
 bool Guarded(const Tracked* source, std::string_view what, F&& action) noexcept {
+    World::CallScope scope;
     try {
         action();
         return true;

@@ -1,0 +1,90 @@
+#include "runtime/core/Log.h"
+
+#include <spdlog/sinks/rotating_file_sink.h>
+#include <spdlog/sinks/stdout_color_sinks.h>
+#include <spdlog/spdlog.h>
+
+#include <mutex>
+#include <utility>
+#include <vector>
+
+namespace Runtime::Log {
+
+struct Capture::Data {
+    std::vector<std::pair<Level, std::string>> lines;
+};
+
+namespace {
+
+constexpr std::size_t FileSize = 2 << 20;
+constexpr std::size_t OldFiles = 2;
+
+std::mutex mutex;
+std::vector<Capture::Data*> captures; // the newest takes everything
+
+spdlog::logger& Logger() {
+    static auto logger = [] {
+        auto made = std::make_shared<spdlog::logger>("game", std::make_shared<spdlog::sinks::stderr_color_sink_mt>());
+        made->set_pattern("%H:%M:%S.%e %^%L%$ %v");
+        made->flush_on(spdlog::level::warn);
+        return made;
+    }();
+    return *logger;
+}
+
+spdlog::level::level_enum ToSpd(Level level) {
+    constexpr spdlog::level::level_enum levels[] = {spdlog::level::debug, spdlog::level::info, spdlog::level::warn,
+                                                    spdlog::level::err};
+    return levels[int(level)];
+}
+
+}
+
+void Write(Level level, std::string_view message) {
+    std::lock_guard lock(mutex);
+    if (!captures.empty())
+        captures.back()->lines.emplace_back(level, message);
+    else
+        Logger().log(ToSpd(level), message);
+}
+
+void SetLevel(Level least) {
+    Logger().set_level(ToSpd(least));
+}
+
+void ToFile(std::string_view path) {
+    std::lock_guard lock(mutex);
+    Logger().sinks().push_back(
+        std::make_shared<spdlog::sinks::rotating_file_sink_mt>(std::string(path), FileSize, OldFiles));
+}
+
+Capture::Capture() : _data(new Data) {
+    std::lock_guard lock(mutex);
+    captures.push_back(_data);
+}
+
+Capture::~Capture() {
+    std::lock_guard lock(mutex);
+    std::erase(captures, _data);
+    delete _data;
+}
+
+bool Capture::Has(std::string_view part) const {
+    return Text().find(part) != std::string::npos;
+}
+
+int Capture::Count(Level level) const {
+    std::lock_guard lock(mutex);
+    return int(
+        std::count_if(_data->lines.begin(), _data->lines.end(), [&](auto& line) { return line.first == level; }));
+}
+
+std::string Capture::Text() const {
+    std::lock_guard lock(mutex);
+    std::string text;
+    for (auto& [level, line] : _data->lines)
+        text += line + "\n";
+    return text;
+}
+
+}
