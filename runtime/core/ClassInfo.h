@@ -25,6 +25,7 @@ public:
     static const ClassInfo& OfObject(const Component& component);
     static const ClassInfo* Find(std::string_view name); // registered name; none when unknown
     static const std::vector<const ClassInfo*>& All();    // registered ones, by name
+    static std::string NameOf(const std::type_info& type); // without namespaces, for messages
 
     const std::string& Name() const { return _name; }
     const ClassInfo* Base() const { return _base; }

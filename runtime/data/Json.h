@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -28,7 +29,7 @@ public:
     bool IsNumber() const;
     bool IsBool() const;
 
-    std::size_t Count() const;                   // of an object's members or an array's items
+    std::size_t Count() const;                       // of an object's members or an array's items
     JsonView operator[](std::string_view key) const; // the last one of duplicate keys
     JsonView operator[](std::size_t index) const;
     std::string_view KeyAt(std::size_t index) const; // in the document's order
@@ -61,6 +62,7 @@ public:
     static Json Of(std::string_view text);
     static Json Of(int64_t number);
     static Json Of(double number);
+    static Json OfFloat(float number); // the shortest text that reads as this float
     static Json Of(bool flag);
     // At most 256 levels deep. Throws JsonError, with the place.
     static Json Parse(std::string_view text, bool allowComments = false);
