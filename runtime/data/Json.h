@@ -3,7 +3,7 @@
 
 #include <cstdint>
 #include <memory>
-#include <span>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -39,6 +39,11 @@ public:
     int64_t Integer(int64_t fallback = 0) const;
     double Number(double fallback = 0) const;
     bool Bool(bool fallback = false) const;
+    // None instead of a fallback. A whole decimal is an integer, numbers and "true" are a bool.
+    std::optional<int64_t> TryInteger() const;
+    std::optional<uint64_t> TryUnsigned() const;
+    std::optional<double> TryNumber() const;
+    std::optional<bool> TryBool() const;
 
     std::string Write(bool indented = false) const;
     const boost::json::value* Value() const { return _value; }

@@ -163,7 +163,6 @@ bool ReadBool(JsonView json, JsonReader& reader);
 char ReadCharacter(JsonView json, JsonReader& reader);
 std::string_view ReadText(JsonView json, JsonReader& reader, std::string& buffer); // numbers as they stand
 long long ReadEnum(JsonView json, JsonReader& reader, std::span<const EnumEntry> entries);
-void CheckKind(bool right, std::string_view wanted, JsonView json, JsonReader& reader);
 
 // The loops of lists and maps, once for all types.
 using Place = void* (*)(void* container, std::string_view key, JsonReader& reader);

@@ -26,9 +26,10 @@ public:
 
     // One call that a template names.
     struct Handler {
-        Ref<Tracked> target;                // a component, or an object for "Object.SetActive"
-        const MethodInfo* method = nullptr; // none for an object
-        Argument argument;
+        Ref<Component> component; // or, for "Object.SetActive":
+        Ref<SceneObject> object;
+        const MethodInfo* method = nullptr;
+        std::optional<Argument> argument; // fixed; otherwise the event's own
     };
     const std::vector<Handler>& Handlers() const { return _handlers; }
     void AddHandler(Handler handler) { _handlers.push_back(std::move(handler)); }

@@ -18,7 +18,7 @@ namespace Runtime {
 // A field or a method, before it has its name.
 struct ExposedMember {
     FieldInfo field{{}, 0, nullptr};
-    MethodInfo method{{}, ArgumentKind::None, {}, nullptr, nullptr};
+    MethodInfo method{{}, ArgumentKind::None, {}, nullptr, nullptr, nullptr};
 };
 
 // `names` is the list as it stands in the source: "m_MusicOn, SetMusicMode".
@@ -84,6 +84,10 @@ ExposedMember DescribeMethod(MethodInfo::Pointer pointer) {
         using T = std::remove_cvref_t<std::tuple_element_t<0, std::tuple<P...>>>;
         member.method.argument = ArgumentKindOf<T>();
         if constexpr (NamedEnumeration<T>) member.method.names = EnumEntries(T{});
+        if constexpr (ArgumentKindOf<T>() == ArgumentKind::Component)
+            member.method.componentOn = [](const SceneObject& object) {
+                return dynamic_cast<Component*>(object.Get<std::remove_pointer_t<T>>());
+            };
     }
     return member;
 }

@@ -34,7 +34,8 @@ struct MethodInfo {
     using Pointer = void (Component::*)();
     std::string_view name;
     ArgumentKind argument;
-    std::span<const EnumEntry> names; // of an enumeration's values, which are numbers here
+    std::span<const EnumEntry> names;              // of an enumeration's values, which are numbers here
+    Component* (*componentOn)(const SceneObject&); // the one that fits a component argument
     Pointer pointer;
     void (*call)(Component&, Pointer, const Argument&);
 

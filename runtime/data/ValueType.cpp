@@ -1,0 +1,201 @@
+#include "runtime/data/ValueType.h"
+
+#include "runtime/data/NumberText.h"
+
+#include <algorithm>
+
+namespace Runtime {
+
+// --- where a fault lies
+
+std::string JsonReader::Path() const {
+    std::string path;
+    for (const Step* step = _last; step; step = step->_previous) {
+        std::string part = step->_index < 0 ? std::string(step->_key) : "[" + std::to_string(step->_index) + "]";
+        if (!path.empty() && !path.starts_with('[')) part += '.';
+        path.insert(0, part);
+    }
+    return path;
+}
+
+void JsonReader::Fail(std::string_view problem) const {
+    std::string path = Path();
+    throw JsonError(path.empty() ? std::string(problem) : path + ": " + std::string(problem));
+}
+
+void JsonReader::FailKind(std::string_view wanted, JsonView found) const {
+    constexpr std::size_t shown = 60;
+    std::string text = found.Write();
+    if (text.size() > shown) text = text.substr(0, shown) + "...";
+    Fail("expected " + std::string(wanted) + ", found " + (found.Exists() ? text : "nothing"));
+}
+
+// --- records
+
+namespace {
+std::vector<const RecordInfo*>& Records() {
+    static std::vector<const RecordInfo*> records;
+    return records;
+}
+}
+
+const std::vector<const RecordInfo*>& RecordInfo::All() {
+    return Records();
+}
+
+void RecordInfo::Define(const char* name, std::vector<RecordField> fields, const RecordInfo* base,
+                        std::ptrdiff_t baseOffset) {
+    _name = name;
+    _fields = new std::vector(std::move(fields));
+    _base = base;
+    _baseOffset = baseOffset;
+    Records().push_back(this);
+}
+
+void RecordInfo::Read(void* record, JsonView json, JsonReader& reader) const {
+    if (!IsDefined()) reader.Fail("a record without JSON_FIELDS");
+    if (!json.IsObject()) reader.FailKind("an object", json);
+    if (_base) _base->Read(static_cast<char*>(record) + _baseOffset, json, reader);
+    for (auto& field : *_fields) {
+        JsonReader::Step step(reader, field.key);
+        JsonView value = json[field.key];
+        if (value.Exists() && !value.IsNull())
+            field.type->read(static_cast<char*>(record) + field.offset, value, reader);
+        else if (field.required)
+            reader.Fail("missing");
+    }
+}
+
+void RecordInfo::Write(const void* record, Json& out, JsonMembers members) const {
+    if (!IsDefined()) throw JsonError("a record without JSON_FIELDS cannot be written");
+    if (!out.View().IsObject()) out = Json::Object();
+    if (_base) _base->Write(static_cast<const char*>(record) + _baseOffset, out, members);
+    for (auto& field : *_fields)
+        Values::WriteMember(static_cast<const char*>(record) + field.offset, *field.type, field.key, out, members);
+}
+
+void RecordInfo::Relink(void* record) const {
+    if (_base) _base->Relink(static_cast<char*>(record) + _baseOffset);
+    if (!_fields) return;
+    for (auto& field : *_fields)
+        if (field.type->relink) field.type->relink(static_cast<char*>(record) + field.offset);
+}
+
+// --- single values
+
+namespace Values {
+
+int64_t ReadInteger(JsonView json, JsonReader& reader, int64_t least, int64_t most) {
+    auto number = json.TryInteger();
+    if (!number) reader.FailKind("a whole number", json);
+    if (*number < least || *number > most) reader.FailKind("a smaller number", json);
+    return *number;
+}
+
+uint64_t ReadUnsigned(JsonView json, JsonReader& reader, uint64_t most) {
+    constexpr uint64_t half = uint64_t(std::numeric_limits<int64_t>::max());
+    if (most <= half) return uint64_t(ReadInteger(json, reader, 0, int64_t(most)));
+    if (auto number = json.TryUnsigned()) return *number;
+    reader.FailKind("a whole number of at least 0", json);
+}
+
+double ReadNumber(JsonView json, JsonReader& reader) {
+    auto number = json.TryNumber();
+    if (!number) reader.FailKind("a number", json);
+    return *number;
+}
+
+bool ReadBool(JsonView json, JsonReader& reader) {
+    auto flag = json.TryBool();
+    if (!flag) reader.FailKind("true or false", json);
+    return *flag;
+}
+
+char ReadCharacter(JsonView json, JsonReader& reader) {
+    if (json.Text().size() != 1) reader.FailKind("one character", json);
+    return json.Text().front();
+}
+
+std::string_view ReadText(JsonView json, JsonReader& reader, std::string& buffer) {
+    if (json.IsText()) return json.Text();
+    if (!json.IsNumber() && !json.IsBool()) reader.FailKind("text", json);
+    return buffer = json.Write();
+}
+
+long long ReadEnum(JsonView json, JsonReader& reader, std::span<const EnumEntry> entries) {
+    for (auto& entry : entries)
+        if (json.IsText() && entry.name == json.Text()) return entry.value;
+    auto number = json.TryInteger();
+    if (number && *number == int(*number)) return *number;
+    std::string names;
+    for (auto& entry : entries)
+        names += (names.empty() ? "one of " : ", ") + std::string(entry.name);
+    reader.FailKind(names.empty() ? "an enumeration's number" : names, json);
+}
+
+// --- lists and maps
+
+void ReadList(void* list, JsonView json, JsonReader& reader, const ValueType& item, void* (*add)(void* list)) {
+    if (!json.IsArray()) reader.FailKind("a list", json);
+    for (std::size_t i = 0; i < json.Count(); ++i) {
+        JsonReader::Step step(reader, i);
+        void* added = add(list);
+        if (!json[i].IsNull()) item.read(added, json[i], reader);
+    }
+}
+
+void ReadMap(void* map, JsonView json, JsonReader& reader, const ValueType& item, Place place) {
+    if (!json.IsObject()) reader.FailKind("an object", json);
+    for (std::size_t i = 0; i < json.Count(); ++i) {
+        JsonReader::Step step(reader, json.KeyAt(i));
+        void* added = place(map, json.KeyAt(i), reader);
+        if (!json[i].IsNull()) item.read(added, json[i], reader);
+    }
+}
+
+void WriteItem(const void* item, const ValueType& type, Json& list, JsonMembers members) {
+    Json value;
+    type.write(item, value, members);
+    list.Add(std::move(value));
+}
+
+void WriteMember(const void* item, const ValueType& type, std::string_view key, Json& map, JsonMembers members) {
+    Json value;
+    if (type.write(item, value, members) || members == JsonMembers::All) map.Set(key, std::move(value));
+}
+
+}
+
+void ValueTraits<std::string>::Read(void* value, JsonView json, JsonReader& reader) {
+    std::string buffer;
+    *static_cast<std::string*>(value) = Values::ReadText(json, reader, buffer);
+}
+bool ValueTraits<std::string>::Write(const void* value, Json& out, JsonMembers) {
+    auto& text = *static_cast<const std::string*>(value);
+    out = Json::Of(text);
+    return !text.empty();
+}
+
+void ValueTraits<Json>::Read(void* value, JsonView json, JsonReader&) {
+    *static_cast<Json*>(value) = Json(json);
+}
+bool ValueTraits<Json>::Write(const void* value, Json& out, JsonMembers) {
+    out = *static_cast<const Json*>(value);
+    return out.View().Exists() && !out.View().IsNull();
+}
+
+void ValueTraits<std::vector<bool>>::Read(void* value, JsonView json, JsonReader& reader) {
+    std::vector<char> flags;
+    auto type = TypeOf<bool>;
+    Values::ReadList(&flags, json, reader, type,
+                     [](void* list) -> void* { return &static_cast<std::vector<char>*>(list)->emplace_back(); });
+    *static_cast<std::vector<bool>*>(value) = std::vector<bool>(flags.begin(), flags.end());
+}
+bool ValueTraits<std::vector<bool>>::Write(const void* value, Json& out, JsonMembers) {
+    out = Json::Array();
+    for (bool flag : *static_cast<const std::vector<bool>*>(value))
+        out.Add(Json::Of(flag));
+    return out.View().Count() > 0;
+}
+
+}
