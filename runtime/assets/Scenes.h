@@ -29,11 +29,11 @@ public:
     SceneLoad() = default; // invalid, until one is assigned
 
     bool IsValid() const { return _state != nullptr; }
-    bool IsReady() const;    // loaded: Activate takes effect in the next frame's start
-    bool IsDone() const;     // active
+    bool IsReady() const; // loaded: Activate takes effect in the next frame's start
+    bool IsDone() const;  // active
     bool HasFailed() const;
-    float Progress() const;  // 0 to 1; 1 once it is ready
-    void Activate() const;   // also before it is ready: then as soon as it is
+    float Progress() const;          // 0 to 1; 1 once it is ready
+    void Activate() const;           // also before it is ready: then as soon as it is
     Async<std::string> Done() const; // its name once it is active
 
 private:

@@ -30,10 +30,10 @@ Box SafeArea(); // pixels, from the lower left: without notches and system bars
 
 // --- facts
 struct Facts {
-    std::string id;      // stays the same for this installation
-    std::string model;   // "ThinkPad X1"
-    std::string system;  // "Linux 6.1"
-    std::string kind;    // "Handheld", "Console", "Desktop" or "Unknown"
+    std::string id;       // stays the same for this installation
+    std::string model;    // "ThinkPad X1"
+    std::string system;   // "Linux 6.1"
+    std::string kind;     // "Handheld", "Console", "Desktop" or "Unknown"
     std::string language; // in English: "German"
     std::string appVersion, appPackage;
     int memoryMegabytes = 0;

@@ -16,7 +16,7 @@ public:
     ~SoundClip();
     SoundClip(const SoundClip&) = delete;
 
-    std::string name; // of the file, without folder; may be changed
+    std::string name;                        // of the file, without folder; may be changed
     float Length() const { return _length; } // seconds
 
 private:

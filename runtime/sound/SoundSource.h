@@ -29,8 +29,8 @@ public:
     void Pause();
     void Resume(); // nothing happens unless it is paused
 
-    bool IsPlaying() const; // its clip (waiting for a delayed start too) or a one-shot; not while paused
-    float Position() const; // seconds into the clip
+    bool IsPlaying() const;          // its clip (waiting for a delayed start too) or a one-shot; not while paused
+    float Position() const;          // seconds into the clip
     void SetPosition(float seconds); // also before it plays: where the next Play starts
 
 protected:
