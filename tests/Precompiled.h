@@ -1,0 +1,5 @@
+#pragma once
+
+#include "runtime/Precompiled.h"
+
+#include <gtest/gtest.h>
