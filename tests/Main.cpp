@@ -11,6 +11,10 @@ extern "C" const char* __lsan_default_suppressions() {
            "leak:libLLVM\n";
 }
 
+extern "C" const char* __asan_default_options() {
+    return "external_symbolizer_path=/usr/lib/llvm-16/bin/llvm-symbolizer";
+}
+
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     return RUN_ALL_TESTS();
