@@ -2,7 +2,9 @@
 
 // The GL driver keeps memory until the process ends. Unloading it would leave its leak reports without names to
 // suppress them by.
-extern "C" int dlclose(void*) { return 0; }
+extern "C" int dlclose(void*) {
+    return 0;
+}
 
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:swrast_dri.so\n"
