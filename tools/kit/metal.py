@@ -1,0 +1,353 @@
+#!/usr/bin/python3
+"""Renders what needs real light into content/: coins, the logo, letters, the backgrounds.
+
+Needs python3-numpy and python3-pil. Shapes become height fields, these become normals, and each normal looks into
+a small studio: a bright ceiling, a dark horizon, a warm floor.
+"""
+import math
+import sys
+from pathlib import Path
+
+import numpy as np
+from PIL import Image, ImageDraw, ImageFilter, ImageFont
+
+CONTENT = Path(__file__).resolve().parents[2] / "content"
+DISPLAY = str(CONTENT / "kit/fonts/display.ttf")
+
+GOLD = [(0, "#2e0c00"), (.2, "#7a3000"), (.4, "#d87a06"), (.58, "#ffb81c"), (.74, "#ffdf5a"), (.88, "#fff6b4"), (1, "#ffffff")]
+SILVER = [(0, "#14102e"), (.25, "#4e4a7a"), (.5, "#a6a8d0"), (.7, "#dfe4fa"), (1, "#ffffff")]
+GEMS = {
+    "ruby": [(0, "#30000c"), (.25, "#8a0420"), (.5, "#e8153a"), (.7, "#ff5a52"), (.88, "#ffc0a0"), (1, "#ffffff")],
+    "emerald": [(0, "#00220e"), (.25, "#045c24"), (.5, "#12b03a"), (.7, "#5ee84a"), (.88, "#d8ff9a"), (1, "#ffffff")],
+    "sapphire": [(0, "#020a36"), (.25, "#0a2c9c"), (.5, "#1a74f2"), (.7, "#4cc0ff"), (.88, "#bcf4ff"), (1, "#ffffff")],
+    "amethyst": [(0, "#1a0038"), (.25, "#4c0c9a"), (.5, "#9a2cf0"), (.7, "#d470ff"), (.88, "#fcc8ff"), (1, "#ffffff")],
+    "amber": [(0, "#300c00"), (.25, "#943000"), (.5, "#f47a08"), (.7, "#ffb224"), (.88, "#fff09a"), (1, "#ffffff")],
+    "rose": [(0, "#360020"), (.25, "#98065e"), (.5, "#f22a98"), (.7, "#ff72b8"), (.88, "#ffd0e6"), (1, "#ffffff")],
+}
+# brightness seen by a reflection, from straight down to straight up
+STUDIO = [(-1, .3), (-.75, .62), (-.45, .5), (-.16, .26), (-.02, .3), (.12, .56), (.35, .74), (.55, 1), (.7, .92), (.85, .66), (1, .56)]
+
+
+def colors(ramp, value):
+    """Maps brightness 0..1 to the ramp's colours, as floats 0..1."""
+    stops = [stop for stop, _ in ramp]
+    rgb = np.array([[int(color[i:i + 2], 16) / 255 for i in (1, 3, 5)] for _, color in ramp])
+    return np.stack([np.interp(value, stops, rgb[:, i]) for i in range(3)], -1)
+
+
+def studio(up):
+    return np.interp(up, [stop for stop, _ in STUDIO], [light for _, light in STUDIO])
+
+
+def blur(field, radius):
+    """Gaussian blur of a float field, by three box passes."""
+    width = max(1, int(round(radius * 1.2)))
+    for axis in (0, 1):
+        for _ in range(3):
+            padded = np.pad(field, [(width, width) if a == axis else (0, 0) for a in (0, 1)], mode="edge")
+            total = np.cumsum(padded, axis, dtype=np.float64)
+            total = np.insert(total, 0, 0, axis)
+            size = 2 * width + 1
+            low = [slice(None)] * 2
+            high = [slice(None)] * 2
+            high[axis], low[axis] = slice(size, None), slice(None, -size)
+            field = (total[tuple(high)] - total[tuple(low)]) / size
+    return field
+
+
+def depth(mask, reach):
+    """Distance of each inside pixel to the edge, up to reach."""
+    reach = int(math.ceil(reach))
+    rows = np.full(mask.shape, float(reach))
+    for turned in (False, True):  # distance to the next outside pixel in the row, both ways
+        field = mask[:, ::-1] if turned else mask
+        run = np.full(mask.shape[0], reach)
+        found = np.empty(mask.shape)
+        for x in range(mask.shape[1]):
+            run = np.where(field[:, x], np.minimum(run + 1, reach), 0)
+            found[:, x] = run
+        rows = np.minimum(rows, found[:, ::-1] if turned else found)
+    best = rows ** 2
+    for shift in range(1, reach + 1):
+        for step in (shift, -shift):
+            moved = np.roll(rows, step, 0)
+            if step > 0:
+                moved[:step] = reach
+            else:
+                moved[step:] = reach
+            best = np.minimum(best, moved ** 2 + shift ** 2)
+    return np.minimum(np.sqrt(best), reach)
+
+
+def normals(height):
+    """Of a height field in pixels; y points up."""
+    down, right = np.gradient(height)
+    size = np.sqrt(right ** 2 + down ** 2 + 1)
+    return -right / size, down / size, 1 / size
+
+
+def over(canvas, rgb, alpha):
+    """Lays a colour (field or triple) over a premultiplied RGBA canvas."""
+    alpha = np.clip(alpha, 0, 1)[..., None]
+    canvas[..., :3] = np.asarray(rgb) * alpha + canvas[..., :3] * (1 - alpha)
+    canvas[..., 3:] = alpha + canvas[..., 3:] * (1 - alpha)
+
+
+def to_image(canvas, shrink):
+    """A premultiplied canvas becomes a picture, averaged down by a whole factor."""
+    h, w = canvas.shape[0] // shrink, canvas.shape[1] // shrink
+    small = canvas[:h * shrink, :w * shrink].reshape(h, shrink, w, shrink, 4).mean((1, 3))
+    alpha = small[..., 3:]
+    rgb = np.where(alpha > 0, small[..., :3] / np.maximum(alpha, 1e-6), 0)
+    return Image.fromarray((np.clip(np.concatenate([rgb, alpha], -1), 0, 1) * 255 + .5).astype(np.uint8), "RGBA")
+
+
+def save(image, name):
+    file = CONTENT / f"{name}.png"
+    file.parent.mkdir(parents=True, exist_ok=True)
+    image.save(file, optimize=True)
+
+
+# --- coins --------------------------------------------------------------------------------------------------------
+
+
+def coin_relief(size=768):
+    """Slopes and shade of a coin's face on the square -1..1: a raised edge, a ring of beads, a star."""
+    y, x = np.mgrid[-1:1:size * 1j, -1:1:size * 1j]
+    r, a = np.hypot(x, y), np.arctan2(y, x)
+    edge = np.clip((r - .80) / .05, 0, 1) * np.clip((1.0 - r) / .05, 0, 1)
+    beads = 40
+    turn = (a * beads / (2 * math.pi)) % 1 - .5
+    bead = np.sqrt(np.clip(1 - (np.hypot(turn * 2 * math.pi / beads * .725, r - .725) / .036) ** 2, 0, 1)) * .035
+    points = [(size / 2 + size / 2 * q * math.cos(t), size / 2 + size / 2 * q * math.sin(t))
+              for i in range(10) for q, t in [(.6 if i % 2 == 0 else .29, math.radians(i * 36 - 90))]]
+    star = Image.new("L", (size, size))
+    ImageDraw.Draw(star).polygon(points, fill=255)
+    star = np.array(star.filter(ImageFilter.GaussianBlur(size * .012))) > 127  # rounded corners
+    d = depth(star, size * .17) / (size / 2)
+    star_height = np.clip(d / .05, 0, 1) * .05 + np.clip(d, 0, .3) * .28
+    height = edge ** .7 * .075 + bead + star_height + .05 * r ** 2
+    height = blur(height, size * .004) * size / 2
+    dy, dx = np.gradient(height)
+    field = blur(((r < .79) & ~star).astype(float), size * .004)
+    return dx, dy, 1 - .2 * field
+
+
+def coin(turn, tilt, size, relief, shrink=4, thick=.13, margin=.06):
+    """A gold coin turned about its upright axis, which leans towards the viewer."""
+    n = size * shrink
+    reach = 1 + margin
+    y, x = np.mgrid[reach:-reach:n * 1j, -reach:reach:n * 1j]  # y up
+    turn, tilt = math.radians(turn), math.radians(tilt)
+    lean = np.array([[1, 0, 0], [0, math.cos(tilt), -math.sin(tilt)], [0, math.sin(tilt), math.cos(tilt)]])
+    axis = lean @ [math.sin(turn), 0, math.cos(turn)]
+    up = lean @ [0, 1, 0]
+    if axis[2] < 0:
+        axis = -axis
+    side = np.cross(up, axis)
+    z = (thick - axis[0] * x - axis[1] * y) / max(axis[2], 1e-4)
+    u = x * side[0] + y * side[1] + z * side[2]
+    v = x * up[0] + y * up[1] + z * up[2]
+    face = u ** 2 + v ** 2 <= 1
+
+    def look(field):
+        m = field.shape[0] - 1
+        return field[np.clip(((1 - v) / 2 * m).astype(int), 0, m), np.clip(((u + 1) / 2 * m).astype(int), 0, m)]
+
+    slope_u, slope_v = look(relief[0]), -look(relief[1])
+    normal = axis - slope_u[..., None] * side - slope_v[..., None] * up
+    # the milled edge
+    along2 = axis[2]
+    a = 1 - along2 ** 2
+    b = -2 * along2 * (x * axis[0] + y * axis[1])
+    c = x ** 2 + y ** 2 - (x * axis[0] + y * axis[1]) ** 2 - 1
+    root = b ** 2 - 4 * a * c
+    z2 = (-b + np.sqrt(np.maximum(root, 0))) / max(2 * a, 1e-6)
+    point = np.stack([x, y, z2], -1)
+    height = point @ axis
+    wall = ~face & (root >= 0) & (np.abs(height) <= thick)
+    radial = point - height[..., None] * axis
+    angle = np.arctan2(radial @ up, radial @ side)
+    mill = np.sin(angle * 72) * .38
+    tangent = np.cross(axis, radial)
+    normal = np.where(wall[..., None], radial + tangent * mill[..., None] + axis * (height / thick)[..., None] ** 5 * .8, normal)
+    normal /= np.linalg.norm(normal, axis=-1, keepdims=True)
+
+    nx, ny, nz = normal[..., 0], normal[..., 1], normal[..., 2]
+    ry, rx = 2 * nz * ny, 2 * nz * nx
+    light = studio(np.clip(ry * .8 + .06 + y * .14 - rx * .16, -1, 1))
+    lamp = np.array([-.42, .66, .62])
+    light = light * .86 + .34 * np.clip(normal @ lamp / np.linalg.norm(lamp), 0, 1) ** 22
+    light = np.where(wall, light * .72, light * look(relief[2]))
+    canvas = np.zeros((n, n, 4))
+    over(canvas, colors(GOLD, np.clip(light, 0, 1)), (face | wall).astype(float))
+    return canvas, face | wall
+
+
+def outlined(canvas, shape, width, color="#4a1a00"):
+    """Puts a dark line around a shape: it keeps small things readable on any ground."""
+    dark = np.zeros(canvas.shape)
+    far = depth(~shape, width + 2)
+    over(dark, [int(color[i:i + 2], 16) / 255 for i in (1, 3, 5)], np.where(shape, 1, np.clip(width + 1 - far, 0, 1)))
+    alpha = canvas[..., 3:]
+    return canvas + dark * (1 - alpha)
+
+
+def coins():
+    relief = coin_relief()
+    frames = 12
+    for i in range(frames):
+        canvas, shape = coin(i * 180 / frames + .01, -14, 128, relief)
+        save(to_image(outlined(canvas, shape, 7), 4), f"kit/pictures/coin/{i:02}")
+    canvas, shape = coin(-24, -14, 256, relief)
+    save(to_image(outlined(canvas, shape, 10), 4), "kit/pictures/coin")
+
+
+def pile(width, height, seed, size=(512, 400), coin_size=112):
+    """A heap of coins, from the far ones to the near: what a purse or a prize of that size looks like."""
+    random = np.random.default_rng(seed)
+    relief = coin_relief()
+    looks = []
+    for _ in range(20):
+        canvas, shape = coin(float(random.uniform(-50, 50)), float(random.uniform(-66, -14)), coin_size, relief)
+        look = to_image(outlined(canvas, shape, 7), 4).rotate(float(random.uniform(-40, 40)), Image.BICUBIC, expand=True)
+        shadow = Image.new("RGBA", (look.width + 20, look.height + 20), (60, 14, 0, 0))
+        shade = Image.new("L", shadow.size)
+        shade.paste(look.getchannel("A").point(lambda a: a * .6), (10, 6))
+        shadow.putalpha(shade.filter(ImageFilter.GaussianBlur(5)))
+        shadow.alpha_composite(look, (10, 10))
+        looks.append(shadow)
+    heap = Image.new("RGBA", size)
+    middle, floor = size[0] / 2, size[1] - coin_size * .6
+    rows = max(1, round(height / 24))
+    for row in range(rows, -1, -1):
+        reach = width * (1 - (row / (rows + .4)) ** 1.3)
+        across = max(1, round(2 * reach / 46))
+        order = random.permutation(across + 1)
+        for i in order:
+            x = (i / across * 2 - 1) * reach + random.normal(0, 7)
+            lift = row * 24 + random.normal(0, 5) - 16 * (1 - (x / max(width, 1)) ** 2)
+            look = looks[int(random.integers(len(looks)))]
+            heap.alpha_composite(look, (int(np.clip(middle + x - look.width / 2, 0, size[0] - look.width)),
+                                        int(np.clip(floor - lift - look.height / 2, 0, size[1] - look.height))))
+    return heap
+
+
+def piles():
+    for i, (width, height) in enumerate([(52, 20), (105, 52), (150, 110), (180, 180), (196, 262)]):
+        heap = pile(width, height, i + 3)
+        save(heap.crop(heap.getbbox()), f"kit/pictures/coins/{i + 1}")
+
+
+# --- letters ------------------------------------------------------------------------------------------------------
+
+
+def letters(text, size, pad, arc=0, grow=0, spacing=0):
+    """The mask of a word in the display font; arc bends its ends down, grow makes them taller."""
+    def placed(scales):
+        fonts = [ImageFont.truetype(DISPLAY, int(size * scale)) for scale in scales]
+        widths = [font.getlength(c) + spacing for font, c in zip(fonts, text)]
+        starts = np.cumsum([0] + widths)
+        return fonts, (starts[:-1] + starts[1:]) / 2, starts[-1]
+
+    _, middles, total = placed([1] * len(text))
+    ends = [(middle / total * 2 - 1) ** 2 for middle in middles]
+    fonts, middles, total = placed([1 + grow * end for end in ends])
+    canvas = Image.new("L", (int(total + 2 * pad), int(size * (1 + grow) * .8 + abs(arc) + 2 * pad)))
+    for c, font, middle in zip(text, fonts, middles):
+        t = middle / total * 2 - 1
+        at = (pad + middle, pad + size * (1 + grow) * .78 + arc * t * t)
+        layer = Image.new("L", canvas.size)
+        ImageDraw.Draw(layer).text(at, c, font=font, fill=255, anchor="ms")
+        if arc:
+            layer = layer.rotate(-math.degrees(math.atan(4 * arc * t / total)), Image.BICUBIC, center=at)
+        canvas.paste(255, (0, 0), layer)
+    return np.array(canvas) > 127
+
+
+def enamel(mask, ramp, bevel, line=8, rim=0, drop=0, line_color="#2a0648", rim_ramp=GOLD, tint=None, glow=None):
+    """A glossy thick shape: bevelled edge, reflections from the studio, dark line, metal rim, thickness below."""
+    h, w = mask.shape
+    canvas = np.zeros((h, w, 4))
+    y = np.linspace(1, -1, h)[:, None] * np.ones((1, w))
+    rows = np.nonzero(mask.any(1))[0]
+    tall = np.interp(np.arange(h), [rows[0], rows[-1]], [1, -1])[:, None] * np.ones((1, w))
+    around = line + rim + (line * .7 if rim else 0)
+    far = depth(~mask, around + 3)
+
+    def grown(by):
+        return np.clip(by + .5 - far, 0, 1) if by else mask.astype(float)
+
+    def rgb(color):
+        return [int(color[i:i + 2], 16) / 255 for i in (1, 3, 5)]
+
+    full = grown(around)
+    below = full.copy()
+    for step in range(1, int(drop) + 1):
+        below[step:] = np.maximum(below[step:], full[:-step])
+    shadow = blur(np.roll(below, int(drop * .6 + 4), 0), line * .9 + 4)
+    if glow:
+        over(canvas, rgb(glow), np.clip(blur(full, line * 4) * 1.5, 0, .85))
+    over(canvas, rgb("#0a0220"), shadow * .7)
+    over(canvas, rgb(line_color), below)
+    if rim:
+        edge = grown(line + rim)
+        inner = np.clip(depth(edge > .5, rim + 2) / rim, 0, 1)
+        nx, ny, nz = normals(blur(np.sin(inner * math.pi) * rim * .5, 3))
+        over(canvas, colors(rim_ramp, np.clip(studio(2 * nz * ny * .9 + .34 * tall + .12) * .95, 0, 1)), edge)
+        over(canvas, rgb(line_color), grown(line))
+    else:
+        over(canvas, rgb(line_color), full)
+
+    d = np.clip(depth(mask, bevel) / bevel, 0, 1)
+    height = blur(np.sqrt(1 - (1 - d) ** 2) * bevel * .62, bevel * .12)
+    nx, ny, nz = normals(height)
+    up = 2 * nz * ny
+    light = studio(np.clip(up * .95 + .30 * tall + .16 - nx * .18, -1, 1))
+    lamp = np.array([-.4, .72, .57])
+    shine = np.clip(nx * lamp[0] + ny * lamp[1] + nz * lamp[2], 0, 1) ** 26
+    wave = .06 + .1 * np.sin(np.arange(w) / w * 9)[None, :]
+    gloss = np.clip((tall - wave) * 14, 0, 1) * np.clip(d * 1.6 - .5, 0, 1) * .1
+    light = .08 + light * .82 + shine * .6 + gloss
+    soft = blur(mask.astype(float), .8)
+    over(canvas, colors(ramp, np.clip(light, 0, 1)), soft)
+    return canvas
+
+
+def star_mask(size, pad, points=5, inner=.52, turn=0):
+    """A star with rounded corners."""
+    whole = int(size + 2 * pad)
+    corners = [(whole / 2 + size / 2 * q * math.sin(t), whole / 2 - size / 2 * q * math.cos(t))
+               for i in range(points * 2) for q, t in [(inner if i % 2 else 1, math.radians(turn + i * 180 / points))]]
+    image = Image.new("L", (whole, whole))
+    ImageDraw.Draw(image).polygon(corners, fill=255)
+    return np.array(image.filter(ImageFilter.GaussianBlur(size * .035))) > 127
+
+
+def glints(image, places):
+    """Four-pointed white sparkles: x, y, reach."""
+    for x, y, reach in places:
+        n = int(reach * 2)
+        v, u = np.mgrid[-1:1:n * 1j, -1:1:n * 1j]
+        r = np.hypot(u, v)
+        light = np.clip(.010 / (np.abs(u * v) + .004) * (1 - r) ** 2, 0, 1) + np.clip(1 - r * 1.5, 0, 1) ** 2 * .45
+        glint = Image.new("RGBA", (n, n), (255, 255, 255, 0))
+        glint.putalpha(Image.fromarray((np.clip(light, 0, 1) * 255).astype(np.uint8)))
+        image.alpha_composite(glint, (int(x - reach), int(y - reach)))
+
+
+def logo():
+    mask = letters("LUMAVEIL", 560, 210, arc=96, grow=.4, spacing=14)
+    word = to_image(enamel(mask, GOLD, 38, line=18, rim=26, drop=46, line_color="#2a0660", glow="#a02cff"), 3)
+    image = Image.new("RGBA", (word.width, word.height + 70))
+    for size, turn, x, y in ((330, -16, -118, 30), (330, 16, 118, 30), (480, 0, 0, 0)):
+        star = to_image(enamel(star_mask(size, 70, turn=turn), GEMS["rose"], size * .2, line=14, rim=18, drop=16, line_color="#2a0660"), 3)
+        image.alpha_composite(star, (int(word.width / 2 + x - star.width / 2), 20 + y))
+    image.alpha_composite(word, (0, 70))
+    glints(image, [(150, 165, 58), (word.width - 205, 150, 46), (word.width / 2 - 24, 78, 40), (word.width * .36, 190, 30)])
+    save(image.crop(image.getbbox()), "kit/pictures/logo")
+
+
+if __name__ == "__main__":
+    for name in sys.argv[1:] or ["coins", "piles"]:
+        globals()[name]()
