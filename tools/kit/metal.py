@@ -300,7 +300,7 @@ def enamel(mask, ramp, bevel, line=8, rim=0, drop=0, line_color="#2a0648", rim_r
         over(canvas, rgb(line_color), full)
 
     d = np.clip(depth(mask, bevel) / bevel, 0, 1)
-    height = blur(np.sqrt(1 - (1 - d) ** 2) * bevel * .62, bevel * .12)
+    height = blur(np.sqrt(1 - (1 - d) ** 2) * bevel * .62, bevel * .15)
     nx, ny, nz = normals(height)
     up = 2 * nz * ny
     light = studio(np.clip(up * .95 + .30 * tall + .16 - nx * .18, -1, 1))
@@ -337,15 +337,106 @@ def glints(image, places):
 
 
 def logo():
-    mask = letters("LUMAVEIL", 560, 210, arc=96, grow=.4, spacing=14)
+    mask = letters("LUMAVEIL", 560, 270, arc=96, grow=.4, spacing=14)
     word = to_image(enamel(mask, GOLD, 38, line=18, rim=26, drop=46, line_color="#2a0660", glow="#a02cff"), 3)
     image = Image.new("RGBA", (word.width, word.height + 70))
     for size, turn, x, y in ((330, -16, -118, 30), (330, 16, 118, 30), (480, 0, 0, 0)):
         star = to_image(enamel(star_mask(size, 70, turn=turn), GEMS["rose"], size * .2, line=14, rim=18, drop=16, line_color="#2a0660"), 3)
-        image.alpha_composite(star, (int(word.width / 2 + x - star.width / 2), 20 + y))
+        image.alpha_composite(star, (int(word.width / 2 + x - star.width / 2), 40 + y))
     image.alpha_composite(word, (0, 70))
-    glints(image, [(150, 165, 58), (word.width - 205, 150, 46), (word.width / 2 - 24, 78, 40), (word.width * .36, 190, 30)])
+    glints(image, [(170, 185, 58), (word.width - 225, 170, 46), (word.width / 2 - 24, 96, 40), (word.width * .37, 208, 30)])
     save(image.crop(image.getbbox()), "kit/pictures/logo")
+
+
+# --- backgrounds --------------------------------------------------------------------------------------------------
+
+
+def rgb(color):
+    return np.array([int(color[i:i + 2], 16) / 255 for i in (1, 3, 5)])
+
+
+def marquee(image, x, y):
+    """A gate of warm bulbs around the middle of the stage."""
+    high, wide, foot = .66, .70, .80
+    r = np.hypot(x / wide, (y - foot) / high)
+    band = (1 - r) * high
+    inside = np.clip((band + .002) * 900, 0, 1) * np.clip((.052 - band) * 900, 0, 1)
+    image = image * (1 - inside[..., None]) + inside[..., None] * colors([(0, "#1c0650"), (.5, "#4a1496"), (1, "#14043c")], band / .05)
+    for edge in (.001, .049):
+        image += (np.exp(-((band - edge) / .0035) ** 2) * 1.8)[..., None] * rgb("#ffb42e") ** 2
+    image += (np.clip(band, 0, None) < .5)[..., None] * (np.exp(-np.clip(band - .05, 0, 9) / .09) * (band > .05) * .30)[..., None] * rgb("#ff5ac0")
+    bulbs = 57
+    for i in range(bulbs):
+        t = math.pi * i / (bulbs - 1)
+        cx, cy = (wide - .026 * wide / high) * math.cos(t), foot - (high - .026) * math.sin(t)
+        d = np.hypot(x - cx, y - cy)
+        lit = 1 if i % 3 else .55
+        image += (np.exp(-(d / .0075) ** 4) * 3 * lit)[..., None] * rgb("#ffd868") ** 2 + (np.exp(-d / .02) * .8 * lit)[..., None] * rgb("#ff8a1a") ** 2
+    return image
+
+
+def stage(sky, beams, bokeh, floor, seed, arch=False, size=(1920, 1080)):
+    """A night stage: light cones from above, far lamps out of focus, a polished floor."""
+    random = np.random.default_rng(seed)
+    w, h = size
+    y, x = np.mgrid[0:1:h * 1j, 0:1:w * 1j]
+    x = (x - .5) * w / h
+    image = colors(sky, y)
+    haze = np.exp(-((x / 1.0) ** 2 + ((y - .36) / .42) ** 2) * 1.6)
+    image += haze[..., None] * rgb(beams[0]) * .30
+
+    for i, (foot, top, width, power) in enumerate([
+            (-.15, -.75, .17, .34), (.15, .75, .17, .34), (-.62, -.28, .13, .22), (.62, .28, .13, .22),
+            (-1.05, -.98, .15, .26), (1.05, .98, .15, .26), (.42, -.45, .10, .16), (-.42, .45, .10, .16)]):
+        middle = top + (foot - top) * (y + .12)
+        spread = .012 + width * (y + .06)
+        cone = np.exp(-(np.abs(x - middle) / spread) ** 2.6) * np.exp(-y * 1.7) * power * 1.5
+        image += cone[..., None] * rgb(beams[i // 2 % len(beams)])
+
+    for _ in range(90):
+        r = float(random.uniform(.012, .062)) * (1.6 if random.random() < .15 else 1)
+        cx = float(random.uniform(-.95, .95))
+        cx = math.copysign(abs(cx) ** .72, cx)  # fewer in the middle, where the games stand
+        cy = float(random.beta(1.3, 2.6)) * .86
+        d = np.hypot(x - cx, y - cy) / r
+        disc = np.clip((1 - d) * r * h / 3.5, 0, 1) * (.45 + .55 * np.clip(d, 0, 1) ** 5)
+        image += disc[..., None] * rgb(bokeh[int(random.integers(len(bokeh)))]) * float(random.uniform(.08, .3))
+
+    if arch:
+        image = marquee(image, x, y)
+
+    line = .80
+    near = np.clip((y - line) / (1 - line), 0, 1)
+    ground = y > line
+    mirror = image[np.clip((2 * line * h - np.arange(h)).astype(int), 0, h - 1)]
+    mirror = np.stack([blur(mirror[..., c], 9) for c in range(3)], -1)
+    polished = mirror * (.62 - .4 * near[..., None]) + rgb(floor) * (.34 - .2 * near[..., None])
+    for cx in (-.62, 0, .62):
+        pool = np.exp(-(((x - cx) / (.30 + .2 * near)) ** 2 + ((near - .34) / .26) ** 2) * 2)
+        polished = polished + pool[..., None] * rgb(beams[0]) * .26
+    image = np.where(ground[..., None], polished, image)
+    image += (np.exp(-((y - line) / .006) ** 2) * np.exp(-(x / .9) ** 4) * .42)[..., None] * rgb(bokeh[0])
+    image += (np.exp(-np.abs(y - line) / .035) * np.exp(-(x / .8) ** 4) * .20)[..., None] * rgb(beams[1])
+
+    for _ in range(260):
+        cx, cy, r = float(random.uniform(-.9, .9)), float(random.uniform(0, .78)), float(random.uniform(.6, 1.7))
+        px, py = int((cx * h / w + .5) * w), int(cy * h)
+        v, u = np.mgrid[-6:7, -6:7]
+        area = image[max(0, py - 6):py + 7, max(0, px - 6):px + 7]
+        if area.shape[:2] == (13, 13):
+            area += np.exp(-(u ** 2 + v ** 2) / (2 * r * r))[..., None] * float(random.uniform(.1, .6))
+    image *= (1 - .55 * np.clip((np.hypot(x / .98, (y - .46) / .62) - .55), 0, 1) ** 1.4)[..., None]
+    image = 1 - np.exp(-image * 1.25)  # light adds up without burning out
+    image += (random.random(image.shape) - .5) / 255  # no steps in the dark tones
+    return Image.fromarray((np.clip(image, 0, 1) * 255 + .5).astype(np.uint8))
+
+
+def backgrounds():
+    night = [(0, "#0c0736"), (.35, "#1f0e62"), (.62, "#3d1488"), (.80, "#641fa4"), (1, "#12053a")]
+    lamps = ["#8a3cff", "#ff48b8", "#3c6cff"]
+    far = ["#ffb83a", "#ff5ac0", "#8a5aff", "#4aa4ff", "#ffb83a"]
+    for name, arch in (("background", False), ("background-gate", True)):
+        stage(night, lamps, far, "#1c0a52", 5, arch).save(CONTENT / f"kit/pictures/{name}.jpg", quality=93, subsampling=0)
 
 
 if __name__ == "__main__":
