@@ -1,0 +1,301 @@
+// Services and what they need of each other.
+//
+//     container.Bind<CrashReportService>().As<ICrashReportService, IInitializable, IDisposable>().AtStart();
+//     container.Bind<TutorialDownloader>(TutorialId::OnBoarding, true).Transient().AtStart();
+//     container.BindInstance(_gameConfig).As<IGameConfig>();
+//     container.Start();
+//
+//     Injected<ICrashReportService> _crashReports; // a member of a service or a component
+//
+// Services may need each other in circles: an object is constructed first, then its Injected members are filled, so
+// constructors look nothing up. Main thread only.
+#pragma once
+
+#include "runtime/core/Owner.h"
+
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <typeinfo>
+#include <vector>
+
+namespace Runtime {
+
+class Container;
+
+// Contracts whose bindings get calls from the container; a class that has the method but is not bound so gets none.
+class IInitializable {
+public:
+    virtual ~IInitializable() = default;
+    virtual void Initialize() = 0;
+};
+class IDisposable {
+public:
+    virtual ~IDisposable() = default;
+    virtual void Dispose() = 0;
+};
+
+// Something is not bound, or bound more than once where one is wanted.
+struct BindingError : std::logic_error {
+    using std::logic_error::logic_error;
+};
+
+// Which contract, for whoever knows the object that needs it.
+struct UnboundError : BindingError {
+    using BindingError::BindingError;
+};
+
+class InjectedMember {
+public:
+    InjectedMember(const InjectedMember&) = delete;
+    InjectedMember& operator=(const InjectedMember&) = delete;
+
+protected:
+    InjectedMember();
+    ~InjectedMember() { Unlink(); }
+    virtual void Fill(Container& container) = 0;
+    [[noreturn]] static void ThrowEmpty(const std::type_info& contract);
+
+private:
+    friend class InjectedMembers;
+    void Unlink();
+    InjectedMember* _next = nullptr;
+    InjectedMember** _link = nullptr; // what points to this
+};
+
+// A member that the container fills after construction, before Initialize or Awake. Empty where the contract is bound
+// to none, and in objects that no container made.
+template <class T>
+class Injected : InjectedMember {
+public:
+    T* Get() const { return _object.get(); }
+    explicit operator bool() const { return bool(_object); }
+    T* operator->() const { return &**this; }
+    T& operator*() const {
+        if (!_object) ThrowEmpty(typeid(T));
+        return *_object;
+    }
+
+private:
+    void Fill(Container& container) override;
+    std::shared_ptr<T> _object;
+};
+
+// The injected members of an object, for those who make objects: the container and the object tree.
+class InjectedMembers {
+public:
+    InjectedMembers() = default;
+    InjectedMembers(InjectedMembers&& other) noexcept;
+    InjectedMembers& operator=(InjectedMembers&&) = delete;
+    ~InjectedMembers();
+
+    // Those of everything that `make` constructs.
+    template <class F>
+    auto Gather(F&& make) {
+        Gathering gathering(*this);
+        return make();
+    }
+    bool IsEmpty() const { return !_first; }
+    // Once. Throws a BindingError that names the object's class and what it lacks.
+    void Fill(Container& container, const std::type_info& object);
+
+private:
+    friend class InjectedMember;
+    struct Gathering {
+        explicit Gathering(InjectedMembers& members);
+        ~Gathering();
+        InjectedMembers* outer;
+    };
+    InjectedMember* _first = nullptr;
+};
+
+class Container {
+public:
+    // What it does not bind itself is looked up in its parent, which must outlive it.
+    explicit Container(Container* parent = nullptr) : _parent(parent) {}
+    // Calls Dispose in binding order, then destroys what it made, newest first.
+    ~Container();
+    Container(const Container&) = delete;
+
+    struct Binding;
+    // The options of a binding. Without As it is found under its own class, otherwise under the listed contracts alone.
+    template <class C>
+    class Options {
+    public:
+        explicit Options(Binding& binding) : _binding(binding) {}
+        template <class... Contracts>
+        Options& As() {
+            if (!std::exchange(_named, true)) _binding.contracts.clear();
+            (_binding.Offer<C, Contracts>(), ...);
+            return *this;
+        }
+        Options& WithId(std::string id) {
+            _binding.id = std::move(id);
+            return *this;
+        }
+        Options& AtStart() { // made by Start, otherwise when first needed
+            _binding.atStart = true;
+            return *this;
+        }
+        Options& Transient() { // a new one for each request; they live as long as the container
+            _binding.lifetime = Binding::Lifetime::Transient;
+            return *this;
+        }
+
+    private:
+        Binding& _binding;
+        bool _named = false;
+    };
+
+    // One object of class C, constructed with copies of these arguments.
+    template <class C, class... Args>
+    Options<C> Bind(Args... arguments) {
+        return Add<C>([arguments...] {
+            auto object = New<C>(arguments...);
+            if constexpr (std::is_base_of_v<Owner, C>)
+                return Made{object, object.get()};
+            else
+                return Made{object, nullptr};
+        });
+    }
+    // An object that others own and that outlives the container, or a shared one.
+    template <class C>
+    Options<C> BindInstance(C& object) {
+        return BindInstance(std::shared_ptr<C>(std::shared_ptr<void>(), &object));
+    }
+    template <class C>
+    Options<C> BindInstance(std::shared_ptr<C> object) {
+        auto options = Add<C>(nullptr);
+        _bindings.back()->instance = std::const_pointer_cast<std::remove_const_t<C>>(std::move(object));
+        return options;
+    }
+    // Asked at every request. Who keeps what it gives has an Injected member, or uses Find.
+    template <class C>
+    Options<C> BindProvider(std::function<std::shared_ptr<C>()> provide) {
+        auto options = Add<C>([provide = std::move(provide)] { return Made{provide(), nullptr}; });
+        _bindings.back()->lifetime = Binding::Lifetime::Provided;
+        return options;
+    }
+    // A request gives none, where an unbound contract would be an error.
+    template <class... Contracts>
+    void BindNone() {
+        (Add<Contracts>(nullptr), ...);
+    }
+
+    // Makes what is bound at start and everything bound as IInitializable; then calls each Initialize once, in binding
+    // order. Called again, it does the same for what was bound since.
+    void Start();
+
+    // Throws a BindingError when nothing is bound, or none.
+    template <class T>
+    T& Resolve(std::string_view id = {}) {
+        if (auto found = Find<T>(id)) return *found;
+        ThrowNone(typeid(T));
+    }
+    // Throws when nothing is bound; none when that is bound. The container itself can be asked for.
+    template <class T>
+    std::shared_ptr<T> Find(std::string_view id = {}) {
+        if constexpr (std::is_same_v<T, Container>)
+            return {std::shared_ptr<void>(), this};
+        else
+            return std::static_pointer_cast<T>(Request(typeid(T), id));
+    }
+    template <class T>
+    bool IsBound(std::string_view id = {}) const {
+        return Lookup(typeid(T), id).binding;
+    }
+    // In binding order, the parent's first.
+    template <class T>
+    std::vector<T*> ResolveAll() {
+        std::vector<T*> all;
+        for (auto& object : RequestAll(typeid(T)))
+            all.push_back(static_cast<T*>(object.get()));
+        return all;
+    }
+
+    // A new object of its own, injected, that the caller owns.
+    template <class C, class... Args>
+    std::shared_ptr<C> Make(Args&&... arguments) {
+        InjectedMembers members;
+        auto object = members.Gather([&] { return New<C>(std::forward<Args>(arguments)...); });
+        members.Fill(*this, typeid(C));
+        return object;
+    }
+
+    // The container of the scene loaded last: it injects what is copied without naming another one.
+    static Container* Current();
+    static void SetCurrent(Container* container);
+
+    struct Made {
+        std::shared_ptr<void> object;
+        Owner* owner; // the same object, if it is one
+    };
+    struct Contract {
+        std::type_index type;
+        std::shared_ptr<void> (*cast)(const std::shared_ptr<void>& object);
+    };
+    struct Binding {
+        enum class Lifetime { Single, Transient, Provided };
+
+        const std::type_info* type;
+        std::vector<Contract> contracts;
+        std::string id;
+        std::function<Made()> create; // none: an instance, or bound to none
+        std::shared_ptr<void> instance;
+        Lifetime lifetime = Lifetime::Single;
+        bool atStart = false, started = false;
+
+        template <class C, class T>
+        void Offer() {
+            static_assert(std::is_convertible_v<C*, T*>, "the class does not implement this contract");
+            contracts.push_back({typeid(T), [](const std::shared_ptr<void>& object) -> std::shared_ptr<void> {
+                                     auto as = std::shared_ptr<T>(std::static_pointer_cast<C>(object));
+                                     return std::const_pointer_cast<std::remove_const_t<T>>(as);
+                                 }});
+        }
+        const Contract* Find(std::type_index type) const;
+    };
+
+private:
+    struct Found {
+        Container* container = nullptr;
+        Binding* binding = nullptr;
+        const Contract* contract = nullptr;
+    };
+
+    template <class C, class... Args>
+    static std::shared_ptr<C> New(Args&&... arguments) {
+        if constexpr (std::is_base_of_v<Owner, C>)
+            return MakeOwner<C>(std::forward<Args>(arguments)...);
+        else
+            return std::make_shared<C>(std::forward<Args>(arguments)...);
+    }
+    template <class C>
+    Options<C> Add(std::function<Made()> create) {
+        auto& binding = *_bindings.emplace_back(std::make_unique<Binding>());
+        binding.type = &typeid(C);
+        binding.create = std::move(create);
+        binding.Offer<C, C>();
+        return Options<C>(binding);
+    }
+
+    Found Lookup(std::type_index type, std::string_view id) const;
+    std::shared_ptr<void> Request(std::type_index type, std::string_view id);
+    std::vector<std::shared_ptr<void>> RequestAll(std::type_index type);
+    std::shared_ptr<void> Get(Binding& binding);
+    [[noreturn]] static void ThrowNone(const std::type_info& type);
+
+    Container* _parent;
+    std::vector<std::unique_ptr<Binding>> _bindings;
+    std::vector<Made> _made; // in the order of their construction
+};
+
+template <class T>
+void Injected<T>::Fill(Container& container) {
+    _object = container.Find<T>();
+}
+
+}

@@ -1,0 +1,15 @@
+#include "runtime/streams/EventBus.h"
+
+namespace Runtime {
+
+void EventBus::UnsubscribeAll(const Tracked& subscriber) {
+    for (auto& [key, channel] : _channels)
+        channel->Remove(subscriber);
+}
+
+EventBus::ChannelBase& EventBus::Add(Key key, std::unique_ptr<ChannelBase> channel) {
+    key.first = *_names.emplace_back(std::make_unique<std::string>(key.first));
+    return *(_channels[key] = std::move(channel));
+}
+
+}

@@ -1,0 +1,80 @@
+// State that others observe.
+#pragma once
+
+#include "runtime/streams/Observable.h"
+
+namespace Runtime {
+
+// A subscriber gets the current value at once, then changes only. A `const Property<T>&` is its read-only side.
+//
+// Values are compared by ==, shared objects by identity; what has no == always counts as changed. A setter has notified
+// everybody when it returns, also inside a notification.
+template <class T>
+class Property : public Observable<T> {
+public:
+    Property() : Property(T()) {}
+    explicit Property(T value) : Observable<T>(std::make_shared<Store>(std::move(value))) {}
+    Property(const Property&) = delete;
+    Property& operator=(const Property&) = delete;
+    ~Property() { Stored().Close(); }
+
+    const T& Value() const { return Stored().value; }
+
+    void Set(T value) {
+        if (!SameValue(Stored().value, value)) Assign(std::move(value), false);
+    }
+    // Notifies also when nothing changed.
+    void SetAndNotify(T value) { Assign(std::move(value), true); }
+    // For a change inside the value.
+    void Notify() { SetAndNotify(Value()); }
+    // Subscribers hear that no more changes come; the value stays readable.
+    void Complete() { Stored().Complete(); }
+
+private:
+    struct Store final : Publisher<T> {
+        explicit Store(T value) : value(std::move(value)) {}
+
+        Subscription Connect(Observer<T> observer) override {
+            const T now = value; // a copy, since the subscriber may set the next one
+            return Subscription(this->Add(std::move(observer), &now));
+        }
+
+        T value;
+    };
+    Store& Stored() const { return static_cast<Store&>(this->Source()); }
+
+    void Assign(T value, bool always) {
+        auto keep = Stored().shared_from_this();
+        Store& store = Stored();
+        store.DeliverPending(); // while Value() is still what they get
+        if (!always && SameValue(store.value, value)) return;
+        store.value = value;
+        store.Next(value);
+    }
+};
+
+// A read-only property that follows a stream.
+//
+//     DerivedProperty<bool> _isRich{_balance.Select([](double coins) { return coins > 1e6; })};
+template <class T>
+class DerivedProperty : public Property<T> {
+public:
+    explicit DerivedProperty(const Observable<T>& source, T initial = {}) : Property<T>(std::move(initial)) {
+        _connection = source.Connect({[this](const T& value) { Property<T>::Set(value); },
+                                      [this](std::exception_ptr error) {
+                                          Streams::LogError(nullptr, error);
+                                          Property<T>::Complete();
+                                      },
+                                      [this] { Property<T>::Complete(); }});
+    }
+
+private:
+    using Property<T>::Set;
+    using Property<T>::SetAndNotify;
+    using Property<T>::Notify;
+    using Property<T>::Complete;
+
+    SerialSubscription _connection;
+};
+
+}
