@@ -183,6 +183,9 @@ bool JsonView::IsText() const {
 bool JsonView::IsNumber() const {
     return _value && _value->is_number();
 }
+bool JsonView::IsInteger() const {
+    return _value && _value->is_int64();
+}
 bool JsonView::IsBool() const {
     return _value && _value->is_bool();
 }

@@ -27,6 +27,7 @@ public:
     bool IsArray() const;
     bool IsText() const;
     bool IsNumber() const;
+    bool IsInteger() const; // a number written without decimals, in the range of int64_t
     bool IsBool() const;
 
     std::size_t Count() const;                       // of an object's members or an array's items

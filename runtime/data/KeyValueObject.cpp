@@ -1,0 +1,113 @@
+#include "runtime/data/KeyValueObject.h"
+
+#include "runtime/core/Log.h"
+
+#include <algorithm>
+#include <array>
+#include <limits>
+
+namespace Runtime {
+
+namespace {
+
+Json ToJsonValue(const KeyValue& value) {
+    return std::visit(
+        [](const auto& content) {
+            using T = std::decay_t<decltype(content)>;
+            if constexpr (std::is_same_v<T, std::monostate>)
+                return Json();
+            else if constexpr (std::is_same_v<T, KeyValueObject>)
+                return content.ToJson();
+            else if constexpr (std::is_same_v<T, int32_t>)
+                return Json::Of(int64_t(content));
+            else if constexpr (requires { Json::Of(content); })
+                return Json::Of(content);
+            else {
+                Json list = Json::Array();
+                for (const auto& item : content)
+                    list.Add(ToJsonValue(KeyValue(typename T::value_type(item))));
+                return list;
+            }
+        },
+        value.value);
+}
+
+KeyValue FromJsonValue(JsonView json) {
+    if (json.IsObject()) return KeyValueObject::FromJson(json);
+    if (json.IsBool()) return json.Bool();
+    if (json.IsText()) return json.Text();
+    if (json.IsArray()) {
+        KeyValueArray items;
+        for (std::size_t i = 0; i < json.Count(); ++i)
+            items.push_back(FromJsonValue(json[i]));
+        return items;
+    }
+    if (!json.IsNumber()) return {};
+    auto number = json.IsInteger() ? json.TryInteger() : std::nullopt;
+    if (!number) return json.Number();
+    using Small = std::numeric_limits<int32_t>;
+    if (*number >= Small::min() && *number <= Small::max()) return int32_t(*number);
+    return *number;
+}
+
+}
+
+KeyValueObject& KeyValueObject::Put(std::string_view key, KeyValue value) {
+    if (auto* present = const_cast<KeyValue*>(Find(key)))
+        *present = std::move(value);
+    else
+        _entries.push_back({std::string(key), std::move(value)});
+    return *this;
+}
+
+void KeyValueObject::Remove(std::string_view key) {
+    std::erase_if(_entries, [key](const Entry& entry) { return entry.key == key; });
+}
+
+const KeyValue* KeyValueObject::Find(std::string_view key) const {
+    auto found = std::find_if(_entries.begin(), _entries.end(), [key](const Entry& entry) { return entry.key == key; });
+    return found == _entries.end() ? nullptr : &found->value;
+}
+
+bool KeyValueObject::IsEmpty() const {
+    return _entries.empty();
+}
+
+Json KeyValueObject::ToJson() const {
+    Json json = Json::Object();
+    for (auto& [key, value] : _entries)
+        json.Set(key, ToJsonValue(value));
+    return json;
+}
+
+KeyValueObject KeyValueObject::FromJson(JsonView json) {
+    if (!json.IsObject()) throw JsonError("only an object can become a message");
+    KeyValueObject object;
+    for (std::size_t i = 0; i < json.Count(); ++i)
+        object._entries.push_back({std::string(json.KeyAt(i)), FromJsonValue(json[i])});
+    return object;
+}
+
+bool operator==(const KeyValueObject& a, const KeyValueObject& b) {
+    return a._entries == b._entries;
+}
+
+std::string_view KeyValue::KindName(std::size_t kind) {
+    static constexpr std::array<std::string_view, std::variant_size_v<Variant>> names = {
+        "null",      "bool",       "int",          "long",       "double", "text",  "bool array",
+        "int array", "long array", "double array", "text array", "array",  "object"};
+    return names[kind];
+}
+std::string_view KeyValue::KindName() const {
+    return KindName(value.index());
+}
+
+void LogWrongKind(std::string_view key, const KeyValue* found, std::string_view wanted) {
+    if (found)
+        Log::Error("Parse FAILURE :: Could not convert key '{}' from type '{}' to type '{}'!", key, found->KindName(),
+                   wanted);
+    else
+        Log::Error("Parse FAILURE :: Mandatory key '{}' was not found!", key);
+}
+
+}

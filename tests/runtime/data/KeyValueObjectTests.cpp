@@ -1,0 +1,98 @@
+#include "runtime/data/KeyValueObject.h"
+
+#include "runtime/core/Log.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+using namespace Runtime;
+
+namespace {
+
+KeyValueObject Everything() {
+    KeyValueObject inner;
+    inner.Put("name", "offer").Put("price", 4.99);
+    KeyValueObject object;
+    object.Put("none", KeyValue())
+        .Put("flag", true)
+        .Put("small", 7)
+        .Put("big", int64_t(1) << 40)
+        .Put("text", std::string("with\0zero", 9))
+        .Put("flags", std::vector{true, false})
+        .Put("ids", std::vector{1, -2})
+        .Put("coins", std::vector<int64_t>{5})
+        .Put("bets", std::vector{0.5, 2.0})
+        .Put("triggers", std::vector<std::string>{"LOBBY", ""})
+        .Put("popups", KeyValueArray{inner, "text", 3, KeyValueArray{}})
+        .Put("popup", inner);
+    return object;
+}
+
+}
+
+TEST(KeyValueObject, SurvivesTheWireWithItsKinds) {
+    KeyValueObject object = Everything();
+    EXPECT_EQ(Decode(Encode(object)), object);
+    EXPECT_EQ(Decode(Encode({})), KeyValueObject());
+    object.Put("small", 8).Remove("big");
+    EXPECT_EQ(*object.Get<int32_t>("small"), 8);
+    EXPECT_EQ(object.Entries().size(), 11u);
+}
+
+TEST(KeyValueObject, ReadsOnlyTheExactKind) {
+    KeyValueObject object = Everything();
+    Log::Capture log;
+    int64_t whole = 1;
+    EXPECT_TRUE(object.Read("small", whole));
+    EXPECT_EQ(whole, 7);
+    EXPECT_FALSE(object.Read("absent", whole));
+    EXPECT_EQ(log.Count(Log::Level::Error), 0);
+
+    int32_t small = 1;
+    double decimal = 1;
+    EXPECT_FALSE(object.Read("big", small));
+    EXPECT_FALSE(object.Read("small", decimal));
+    EXPECT_FALSE(object.Read("absent", small, true));
+    EXPECT_EQ(small + decimal, 2);
+    EXPECT_TRUE(log.Has("Could not convert key 'big' from type 'long' to type 'int'!"));
+    EXPECT_TRUE(log.Has("Mandatory key 'absent' was not found!"));
+}
+
+TEST(KeyValueObject, ConvertsToAndFromJson) {
+    EXPECT_EQ(Everything().ToJson().View().Write(),
+              R"({"none":null,"flag":true,"small":7,"big":1099511627776,"text":"with\u0000zero","flags":[true,false],)"
+              R"("ids":[1,-2],"coins":[5],"bets":[0.5,2.0],"triggers":["LOBBY",""],)"
+              R"("popups":[{"name":"offer","price":4.99},"text",3,[]],"popup":{"name":"offer","price":4.99}})");
+    auto read = KeyValueObject::FromJson(Json::Parse(R"({"a": 5, "b": 5000000000, "c": 5.0, "d": [{"e": null}]})"));
+    EXPECT_EQ(*read.Get<int32_t>("a"), 5);
+    EXPECT_EQ(*read.Get<int64_t>("b"), 5000000000);
+    EXPECT_EQ(*read.Get<double>("c"), 5.0);
+    EXPECT_EQ(read.Get<KeyValueArray>("d")->size(), 1u);
+    EXPECT_THROW(KeyValueObject::FromJson(Json::Parse("[]")), JsonError);
+}
+
+TEST(KeyValueObject, BytesFromAnybodyDoNoHarm) {
+    const std::string good = Encode(Everything());
+    for (std::size_t length = 0; length < good.size(); ++length)
+        EXPECT_THROW(Decode(good.substr(0, length)), WireError) << length;
+    EXPECT_THROW(Decode(good + '\0'), WireError);
+
+    std::string nested(4, '\0');
+    nested[0] = 1;
+    for (int i = 0; i < 100'000; ++i)
+        nested += std::string("\0\0\0\0\x0C\x01\0\0\0", 9); // an empty key, then an object with one entry
+    EXPECT_THROW(Decode(nested), WireError);
+
+    std::mt19937 random(3);
+    for (int i = 0; i < 2000; ++i) {
+        std::string bytes = good;
+        for (int changes = 0; changes < 3; ++changes)
+            bytes[random() % bytes.size()] = char(random());
+        try {
+            auto object = Decode(bytes);
+            EXPECT_EQ(Encode(Decode(Encode(object))), Encode(object));
+        } catch (const WireError&) {
+        }
+    }
+}

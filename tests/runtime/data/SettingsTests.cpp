@@ -1,0 +1,86 @@
+#include "runtime/data/Settings.h"
+
+#include <gtest/gtest.h>
+
+#include <sys/stat.h>
+
+#include <filesystem>
+#include <fstream>
+
+using namespace Runtime;
+
+namespace {
+
+struct SettingsTest : testing::Test {
+    std::string folder = [] {
+        std::string path = testing::TempDir() + "settingsXXXXXX";
+        return std::string(mkdtemp(path.data()));
+    }();
+    std::string file = folder + "/settings.json";
+    ~SettingsTest() override { std::filesystem::remove_all(folder); }
+
+    Settings Open(bool onlyForUser = false) { return Settings(Settings::FileStore(file, onlyForUser)); }
+    void Overwrite(std::string_view text) { std::ofstream(file, std::ios::trunc) << text; }
+};
+
+}
+
+TEST_F(SettingsTest, KeepsEachKindBetweenRuns) {
+    {
+        Settings settings = Open();
+        EXPECT_EQ(settings.Decimal("MusicVolume", 1), 1);
+        settings.SetText("name", "Ann \"7\"");
+        settings.SetInteger("count", -7);
+        settings.SetDecimal("MusicVolume", 0.1f);
+        settings.SetInteger("gone", 1);
+        settings.Delete("gone");
+    }
+    Settings settings = Open();
+    EXPECT_EQ(settings.Text("name"), "Ann \"7\"");
+    EXPECT_EQ(settings.Integer("count"), -7);
+    EXPECT_EQ(settings.Decimal("MusicVolume"), 0.1f);
+    EXPECT_EQ(settings.Integer("name", 3), 3);
+    EXPECT_FALSE(settings.Has("gone"));
+
+    settings.DeleteAll();
+    settings.Save();
+    EXPECT_TRUE(std::filesystem::is_empty(folder));
+}
+
+TEST_F(SettingsTest, ACrashWhileSavingCostsNothing) {
+    for (int run = 1; run <= 2; ++run) {
+        Settings settings = Open();
+        settings.SetInteger("run", run);
+    }
+    std::ofstream(file + ".new") << "{ \"run\": {"; // what a crash while writing leaves
+    EXPECT_EQ(Open().Integer("run"), 2);
+    for (std::string_view lost : {"", "{ \"run\": {"}) {
+        Overwrite(lost);
+        EXPECT_EQ(Open().Integer("run"), 1) << lost;
+    }
+}
+
+TEST_F(SettingsTest, AFullDiskIsNoCrashAndIsTriedAgain) {
+    int attempts = 0;
+    Settings settings({[] { return std::vector<std::string>(); },
+                       [&](const std::string&) {
+                           if (++attempts == 1) throw std::runtime_error("disk full");
+                       }});
+    settings.SetInteger("a", 1);
+    settings.Save();
+    settings.Save();
+    settings.Save();
+    EXPECT_EQ(attempts, 2);
+}
+
+TEST_F(SettingsTest, CredentialsAreForTheUserAloneAndLeaveNoOldCopy) {
+    std::ofstream(file + ".new") << "left by a crash, readable by all";
+    for (const char* token : {"first", "second"}) {
+        Settings settings = Open(true);
+        settings.SetText("AuthToken", token);
+    }
+    struct stat status {};
+    ASSERT_EQ(stat(file.c_str(), &status), 0);
+    EXPECT_EQ(status.st_mode & 0777, 0600u);
+    EXPECT_FALSE(std::filesystem::exists(file + ".old"));
+}
