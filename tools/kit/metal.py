@@ -3,6 +3,9 @@
 
 Needs python3-numpy and python3-pil. Shapes become height fields, these become normals, and each normal looks into
 a small studio: a bright ceiling, a dark horizon, a warm floor.
+
+Usage: metal.py [PART...], a part being one of coins, piles, logo, symbols, backgrounds, or pictures=FOLDER with the
+assets of the unpacked npm package @lobehub/fluent-emoji-3d.
 """
 import math
 import sys
@@ -33,6 +36,10 @@ def colors(ramp, value):
     stops = [stop for stop, _ in ramp]
     rgb = np.array([[int(color[i:i + 2], 16) / 255 for i in (1, 3, 5)] for _, color in ramp])
     return np.stack([np.interp(value, stops, rgb[:, i]) for i in range(3)], -1)
+
+
+def rgb(color):
+    return np.array([int(color[i:i + 2], 16) / 255 for i in (1, 3, 5)])
 
 
 def studio(up):
@@ -188,7 +195,7 @@ def outlined(canvas, shape, width, color="#4a1a00"):
     """Puts a dark line around a shape: it keeps small things readable on any ground."""
     dark = np.zeros(canvas.shape)
     far = depth(~shape, width + 2)
-    over(dark, [int(color[i:i + 2], 16) / 255 for i in (1, 3, 5)], np.where(shape, 1, np.clip(width + 1 - far, 0, 1)))
+    over(dark, rgb(color), np.where(shape, 1, np.clip(width + 1 - far, 0, 1)))
     alpha = canvas[..., 3:]
     return canvas + dark * (1 - alpha)
 
@@ -278,9 +285,6 @@ def enamel(mask, ramp, bevel, line=8, rim=0, drop=0, line_color="#2a0648", rim_r
     def grown(by):
         return np.clip(by + .5 - far, 0, 1) if by else mask.astype(float)
 
-    def rgb(color):
-        return [int(color[i:i + 2], 16) / 255 for i in (1, 3, 5)]
-
     full = grown(around)
     below = full.copy()
     for step in range(1, int(drop) + 1):
@@ -348,11 +352,187 @@ def logo():
     save(image.crop(image.getbbox()), "kit/pictures/logo")
 
 
+# --- reel symbols -------------------------------------------------------------------------------------------------
+
+SYMBOL = 256
+
+# What the 3D pictures of the npm package @lobehub/fluent-emoji-3d are called here.
+PICTURES = """
+    cherry 1f352, lemon 1f34b, grapes 1f347, watermelon 1f349, orange 1f34a, strawberry 1f353, peach 1f351, apple 1f34e,
+    banana 1f34c, pineapple 1f34d, bell 1f514, crown 1f451, clover 1f340, moneybag 1f4b0, cash 1f4b5, trophy 1f3c6,
+    gift 1f381, fire 1f525, orb 1f52e, dragon 1f409, dragon-head 1f432, slot 1f3b0, dice 1f3b2, joker 1f0cf, duck 1f986,
+    elephant 1f418, lion 1f981, tiger 1f42f, unicorn 1f984, panda 1f43c, frog 1f438, owl 1f989, wolf 1f43a, fox 1f98a,
+    bear 1f43b, eagle 1f985, dolphin 1f42c, fish 1f420, shark 1f988, octopus 1f419, crab 1f980, turtle 1f422,
+    rocket 1f680, moon 1f319, sun 1f31e, bolt 26a1, heart 1f49c, lock 1f512, key 1f511, balloon 1f388, party 1f389,
+    medal-1 1f947, medal-2 1f948, medal-3 1f949, target 1f3af, alarm 23f0, hourglass 23f3, mailbox 1f4ec, letter 1f48c,
+    ticket 1f39f-fe0f, bomb 1f4a3, champagne 1f37e, wand 1fa84, hat 1f3a9, magnet 1f9f2, compass 1f9ed, map 1f5fa-fe0f,
+    pig 1f437, horse 1f434, egg 1f95a, chick 1f425, hatching 1f423, rainbow 1f308, idol 1f5ff, vase 1f3fa, shield 1f6e1-fe0f,
+    swords 2694-fe0f, peacock 1f99a, parrot 1f99c, flower 1f33a, palm 1f334, mushroom 1f344, potion 1f9ea, pumpkin 1f383,
+    ghost 1f47b, skull 1f480, santa 1f385, snowman 26c4, snowflake 2744-fe0f, dynamite 1f9e8, queen 1f478, king 1f934,
+    wizard 1f9d9, fairy 1f9da, cowboy 1f920, island 1f3dd-fe0f, volcano 1f30b, anchor 2693, thumb 1f44d, camera 1f4f8
+"""
+
+
+def glazed(picture):
+    """Gives a matte 3D picture the kit's finish: deeper colours, a wet light, a dark line, a shadow."""
+    scale = 2
+    inner = 226 * scale
+    picture = picture.convert("RGBA").resize((inner, inner), Image.LANCZOS)
+    pad = (SYMBOL * scale - inner) // 2
+    whole = Image.new("RGBA", (SYMBOL * scale, SYMBOL * scale))
+    whole.paste(picture, (pad, pad - 4 * scale))
+    pixels = np.array(whole).astype(float) / 255
+    color, alpha = pixels[..., :3], pixels[..., 3]
+    gray = color @ [.3, .59, .11]
+    color = np.clip(gray[..., None] + (color - gray[..., None]) * 1.22, 0, 1)
+    color = color + (color - color ** 2) * (color - .42) * .9  # more contrast, ends stay
+    mask = alpha > .5
+    near = blur(gray * alpha, 15 * scale) / np.maximum(blur(alpha, 15 * scale), .05)
+    color = color + np.clip(gray - near, -.25, .25)[..., None] * .9  # rounder bodies
+    bevel = 26 * scale
+    d = np.clip(depth(mask, bevel) / bevel, 0, 1)
+    nx, ny, nz = normals(blur(np.sqrt(1 - (1 - d) ** 2) * bevel * 1.15, 3.4 * scale))
+    lamp = np.array([-.45, .68, .58])
+    shine = np.clip(nx * lamp[0] + ny * lamp[1] + nz * lamp[2], 0, 1) ** 16
+    rim = np.clip(-ny * .8 + nx * .3, 0, 1) ** 2 * np.clip(1 - d * 1.5, 0, 1)
+    shade = np.clip(-ny, 0, 1) * .25
+    color = np.clip(color * (1 - shade[..., None]) + shine[..., None] * .8 + rim[..., None] * rgb("#c98aff") * .5, 0, 1)
+    canvas = np.zeros((*mask.shape, 4))
+    far = depth(~mask, 5 * scale)
+    line = np.clip(3.2 * scale + .5 - far, 0, 1)
+    over(canvas, rgb("#0a0220"), blur(np.roll(line, 5 * scale, 0), 4 * scale) * .7)
+    over(canvas, rgb("#25064a"), line)
+    over(canvas, color, alpha)
+    return to_image(canvas, scale)
+
+
+def pictures(folder):
+    for entry in PICTURES.split(","):
+        name, code = entry.split()
+        save(glazed(Image.open(Path(folder) / f"{code}.webp")), f"symbols/pictures/symbol/{name}")
+
+
+def fitted(mask, size):
+    """Scales a mask into the middle of a square."""
+    rows, columns = np.nonzero(mask.any(1))[0], np.nonzero(mask.any(0))[0]
+    cut = Image.fromarray((mask[rows[0]:rows[-1] + 1, columns[0]:columns[-1] + 1] * 255).astype(np.uint8))
+    room = size * .74
+    scale = min(room / cut.width, room / cut.height)
+    cut = cut.resize((int(cut.width * scale), int(cut.height * scale)), Image.LANCZOS)
+    whole = Image.new("L", (size, size))
+    whole.paste(cut, ((size - cut.width) // 2, int((size - cut.height) * .46)))
+    return np.array(whole) > 127
+
+
+def royal(text, ramp, name):
+    mask = fitted(letters(text, 500, 40, spacing=-16 if len(text) > 1 else 0), SYMBOL * 3)
+    save(to_image(enamel(mask, GEMS[ramp], 34, line=10, rim=17, drop=18), 3), f"symbols/pictures/symbol/{name}")
+
+
+def plate(w, h, r, ramp, size=SYMBOL, **more):
+    image = Image.new("L", (size * 3, size * 3))
+    cx, cy = size * 1.5, size * 1.5 * .96
+    ImageDraw.Draw(image).rounded_rectangle((cx - w * 1.5, cy - h * 1.5, cx + w * 1.5, cy + h * 1.5), r * 3, fill=255)
+    return to_image(enamel(np.array(image) > 127, ramp, more.pop("bevel", 30), line=9, rim=15, drop=14, **more), 3)
+
+
+def word(text, width, ramp=GOLD, line=9, drop=12, bevel=16, arc=0, rim=0, line_color="#2a0648"):
+    """A word of that width, cut out tightly."""
+    mask = letters(text, 300, 90, arc=arc, spacing=4)
+    image = to_image(enamel(mask, ramp, bevel * 300 / 200, line=line * 1.5, drop=drop * 1.5, rim=rim, line_color=line_color), 2)
+    image = image.crop(image.getbbox())
+    return image.resize((width, int(image.height * width / image.width)), Image.LANCZOS)
+
+
+def centered(base, image, down=0):
+    base.alpha_composite(image, ((base.width - image.width) // 2, (base.height - image.height) // 2 + down))
+
+
+def bars():
+    for count in (1, 2, 3):
+        whole = Image.new("RGBA", (SYMBOL, SYMBOL))
+        tall = {1: 92, 2: 78, 3: 64}[count]
+        ramp = GEMS[{1: "sapphire", 2: "emerald", 3: "ruby"}[count]]
+        bar = plate(206, tall, 20, ramp)
+        text = word("BAR", {1: 168, 2: 138, 3: 112}[count])
+        for i in range(count):
+            at = int((i - (count - 1) / 2) * (tall + 6))
+            centered(whole, bar.crop((0, 0, SYMBOL, SYMBOL)), at)
+            centered(whole, text, at - 4)
+        save(whole, f"symbols/pictures/symbol/bar-{count}")
+
+
+def specials():
+    for text, ramp, ground, points in (("WILD", GOLD, "amethyst", 8), ("BONUS", GOLD, "emerald", 10), ("SCATTER", GOLD, "rose", 12),
+                                       ("FREE SPINS", GOLD, "sapphire", 10), ("JACKPOT", GOLD, "ruby", 12)):
+        star = star_mask(600, 84, points=points, inner=.82)
+        whole = to_image(enamel(star, GEMS[ground], 70, line=10, rim=18, drop=16), 3)
+        for part, down in ([(text, 0)] if " " not in text else [(text.split()[0], -28), (text.split()[1], 30)]):
+            centered(whole, word(part, 224 if " " not in text else 176, ramp, line=11, bevel=15), down - 4)
+        glints(whole, [(66, 70, 26), (198, 58, 18)])
+        save(whole, f"symbols/pictures/symbol/{text.lower().replace(' ', '-')}")
+
+
+def gem(corners, table, ramp, name, stretch=(1, 1), turn=0, seed=1):
+    """A cut stone: flat table, two rings of facets; each facet reflects as one."""
+    size = SYMBOL * 3
+    y, x = np.mgrid[1.32:-1.32:size * 1j, -1.32:1.32:size * 1j]
+    x, y = x / stretch[0], y / stretch[1]
+    random = np.random.default_rng(seed)
+    rings = ((1.7, 1, 0), (.95, .84, .5), (.5, .66, 0))  # steepness, where it begins, turn
+    planes, height, begin = [], 0, 1
+    for i, (slope, start, shift) in enumerate(rings):
+        height += rings[i - 1][0] * (begin - start) if i else 0
+        begin = start
+        for k in range(corners):
+            a = 2 * math.pi * (k + shift + turn) / corners + math.pi / 2
+            planes.append((-slope * math.cos(a), -slope * math.sin(a), height + slope * start))
+    planes.append((0, 0, height + rings[-1][0] * (begin - table)))
+    heights = np.stack([a * x + b * y + c for a, b, c in planes])
+    facet = heights.argmin(0)
+    mask = heights.min(0) > 0
+    normal = np.array([(-a, -b, 1) for a, b, _ in planes])
+    normal /= np.linalg.norm(normal, axis=1, keepdims=True)
+    nx, ny, nz = (normal[facet, i] for i in range(3))
+    spark = random.uniform(-.13, .13, len(planes))[facet]
+    inside = .5 + .5 * np.sin(facet * 2.4 + x * 3.2 - y * 4.1)  # what shines through from below
+    light = studio(np.clip(2 * nz * ny * .8 + .18 + .25 * y - nx * .25, -1, 1)) * .72 + spark + inside * .2
+    lamp = np.array([-.42, .66, .62])
+    light += np.clip(nx * lamp[0] + ny * lamp[1] + nz * lamp[2], 0, 1) ** 14 * .42
+    ordered = np.sort(heights, 0)
+    edge = np.exp(-((ordered[1] - ordered[0]) / .012) ** 2)  # the polished edges between facets
+    light = light + edge * .16
+    far = depth(~mask, 16)
+    canvas = np.zeros((size, size, 4))
+    line = np.clip(10.5 - far, 0, 1)
+    over(canvas, rgb("#0a0220"), blur(np.roll(line, 14, 0), 12) * .7)
+    over(canvas, rgb("#25064a"), line)
+    over(canvas, colors(ramp, np.clip(light, 0, 1)), mask.astype(float))
+    image = to_image(canvas, 3)
+    glints(image, [(SYMBOL * .33, SYMBOL * .27, 30), (SYMBOL * .7, SYMBOL * .66, 15)])
+    save(image, f"symbols/pictures/symbol/{name}")
+
+
+def gems():
+    ice = [(0, "#0a3a6a"), (.25, "#3a9ad8"), (.5, "#9ae4ff"), (.7, "#d8f8ff"), (.88, "#ffffff"), (1, "#ffffff")]
+    gem(8, .5, ice, "diamond", (1.08, 1.08), seed=4)
+    gem(8, .48, GEMS["ruby"], "ruby", (1, 1.1), seed=2)
+    gem(4, .42, GEMS["emerald"], "emerald", (.92, 1.02), turn=.5, seed=3)
+    gem(6, .46, GEMS["sapphire"], "sapphire", (1.05, 1.05), seed=5)
+    gem(5, .46, GEMS["amethyst"], "amethyst", (1.1, 1.1), turn=.5, seed=6)
+    gem(12, .5, GEMS["amber"], "topaz", (1.14, .94), seed=7)
+
+
+def symbols():
+    royal("7", "ruby", "seven")
+    for text, ramp in zip(("A", "K", "Q", "J", "10", "9"), ("ruby", "amethyst", "rose", "sapphire", "emerald", "amber")):
+        royal(text, ramp, text.lower())
+    bars()
+    specials()
+    gems()
+
+
 # --- backgrounds --------------------------------------------------------------------------------------------------
-
-
-def rgb(color):
-    return np.array([int(color[i:i + 2], 16) / 255 for i in (1, 3, 5)])
 
 
 def marquee(image, x, y):
@@ -440,5 +620,5 @@ def backgrounds():
 
 
 if __name__ == "__main__":
-    for name in sys.argv[1:] or ["coins", "piles"]:
-        globals()[name]()
+    for name in sys.argv[1:] or ["coins", "piles", "logo", "symbols", "backgrounds"]:
+        globals()[name.split("=")[0]](*name.split("=")[1:])
