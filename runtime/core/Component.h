@@ -7,6 +7,8 @@
 
 namespace Runtime {
 
+class InjectedMember;
+
 // Derived classes register with EXPOSE (runtime/templates/Expose.h); a default constructor is all they need.
 //
 // Hooks: Awake at the first activation, in the order added, parents before children; OnEnable and OnDisable follow
@@ -52,8 +54,10 @@ protected:
 private:
     friend class ObjectTree;
     friend class SceneObject;
+    friend class InjectedMembers;
     SceneObject* _object = nullptr;
     const ClassInfo* _class = nullptr;
+    InjectedMember* _injected = nullptr; // the first one that waits to be filled
     mutable Component* _copy = nullptr;                                     // while its subtree is copied
     int _startSlot = -1, _fixedSlot = -1, _updateSlot = -1, _lateSlot = -1; // places in the frame's lists
     bool _enabled = true, _awake = false, _started = false, _active = false;

@@ -256,7 +256,7 @@ void ObjectTree::DestroyNow(Component& component) {
 
 Component& ObjectTree::CreateComponent(SceneObject& object, const ClassInfo& type) {
     if (type.IsAbstract()) throw std::logic_error(fmt::format("{} cannot be added: it is abstract", type.Name()));
-    Component* component = type.Create();
+    Component* component = ConstructComponent(type);
     component->_object = &object;
     component->_class = &type;
     object._components.push_back(component);

@@ -92,7 +92,9 @@ private:
 
 // Copies what templates may set (runtime/templates).
 void CopyFields(const Component& from, Component& to);
-// Fills the injected members (runtime/streams). Without a container: from the current one.
+// Remembers its injected members, for InjectMembers (runtime/streams).
+Component* ConstructComponent(const ClassInfo& type);
+// Fills the injected members. Without a container: from the current one.
 void InjectMembers(Component& component, Container* container);
 
 }

@@ -1,5 +1,6 @@
 #include "runtime/streams/Container.h"
 
+#include "runtime/core/Component.h"
 #include "runtime/core/World.h"
 
 #include <cxxabi.h>
@@ -17,15 +18,10 @@ std::string NameOf(const char* type) {
     return name ? name.get() : type;
 }
 
-// The container keeps what it makes, so that services which need each other do not keep themselves alive.
-std::shared_ptr<void> NotOwning(const std::shared_ptr<void>& object) {
-    return {std::shared_ptr<void>(), object.get()};
-}
-
 }
 
 void InjectedMember::ThrowEmpty(const std::type_info& contract) {
-    throw BindingError(NameOf(contract.name()) + " is used where nothing was injected");
+    throw BindingError(NameOf(contract.name()) + ", which is used, was not injected or is gone");
 }
 
 InjectedMember::InjectedMember() {
@@ -45,8 +41,17 @@ void InjectedMember::Unlink() {
     _link = nullptr;
 }
 
-InjectedMembers::InjectedMembers(InjectedMembers&& other) noexcept : _first(std::exchange(other._first, nullptr)) {
-    if (_first) _first->_link = &_first;
+void InjectedMember::MoveChain(InjectedMember*& from, InjectedMember*& to) {
+    to = std::exchange(from, nullptr);
+    if (to) to->_link = &to;
+}
+
+InjectedMembers::InjectedMembers(Component& component) {
+    InjectedMember::MoveChain(component._injected, _first);
+}
+
+void InjectedMembers::LeaveTo(Component& component) {
+    InjectedMember::MoveChain(_first, component._injected);
 }
 
 InjectedMembers::~InjectedMembers() {
@@ -71,14 +76,18 @@ void InjectedMembers::Fill(Container& container, const std::type_info& object) {
     }
 }
 
-Container::~Container() {
-    if (current == this) current = _parent;
+void Container::Dispose() noexcept {
     for (auto& binding : _bindings) {
         auto* contract = binding->instance ? binding->Find(typeid(IDisposable)) : nullptr;
-        if (!contract) continue;
+        if (!contract || std::exchange(binding->disposed, true)) continue;
         auto disposable = std::static_pointer_cast<IDisposable>(contract->cast(binding->instance));
         Guarded(nullptr, "Dispose of " + NameOf(binding->type->name()), [&] { disposable->Dispose(); });
     }
+}
+
+Container::~Container() {
+    if (current == this) current = _parent;
+    Dispose();
     for (auto& made : _made)
         if (made.owner) made.owner->EndOwned();
     _bindings.clear();
@@ -108,7 +117,7 @@ void Container::Start() {
 }
 
 std::shared_ptr<void> Container::Get(Binding& binding) {
-    if (binding.instance) return NotOwning(binding.instance);
+    if (binding.instance) return binding.instance;
     if (!binding.create) return nullptr;
     if (binding.lifetime == Binding::Lifetime::Provided) return binding.create().object;
 
@@ -117,7 +126,7 @@ std::shared_ptr<void> Container::Get(Binding& binding) {
     _made.push_back(made);
     if (binding.lifetime == Binding::Lifetime::Single) binding.instance = made.object; // before others ask for it
     members.Fill(*this, *binding.type);
-    return NotOwning(made.object);
+    return made.object;
 }
 
 Container::Found Container::Lookup(std::type_index type, std::string_view id) const {
@@ -132,13 +141,14 @@ Container::Found Container::Lookup(std::type_index type, std::string_view id) co
     return found.binding || !_parent ? found : _parent->Lookup(type, id);
 }
 
-std::shared_ptr<void> Container::Request(std::type_index type, std::string_view id) {
+Container::Supplied Container::Request(std::type_index type, std::string_view id) {
+    if (type == typeid(Container)) return {_self, true};
     auto found = Lookup(type, id);
     if (!found.binding)
         throw UnboundError(NameOf(type.name()) + (id.empty() ? "" : fmt::format(" \"{}\"", id)) +
                            ", which is not bound");
     auto object = found.container->Get(*found.binding);
-    return object ? found.contract->cast(object) : nullptr;
+    return {object ? found.contract->cast(object) : nullptr, found.binding->lifetime != Binding::Lifetime::Provided};
 }
 
 std::vector<std::shared_ptr<void>> Container::RequestAll(std::type_index type) {
@@ -157,6 +167,10 @@ void Container::ThrowNone(const std::type_info& type) {
 Container* Container::Current() {
     return current;
 }
+bool Container::IsOrDescendsFrom(const Container& ancestor) const {
+    return this == &ancestor || (_parent && _parent->IsOrDescendsFrom(ancestor));
+}
+
 void Container::SetCurrent(Container* container) {
     current = container;
 }

@@ -24,6 +24,7 @@
 
 namespace Runtime {
 
+class Component;
 class Container;
 
 // Contracts whose bindings get calls from the container; a class that has the method but is not bound so gets none.
@@ -62,34 +63,38 @@ protected:
 private:
     friend class InjectedMembers;
     void Unlink();
+    static void MoveChain(InjectedMember*& from, InjectedMember*& to);
     InjectedMember* _next = nullptr;
     InjectedMember** _link = nullptr; // what points to this
 };
 
 // A member that the container fills after construction, before Initialize or Awake. Empty where the contract is bound
-// to none, and in objects that no container made.
+// to none, and in objects that no container made. It keeps nothing alive but what a provider gave it; use after the
+// service went with its container throws.
 template <class T>
 class Injected : InjectedMember {
 public:
-    T* Get() const { return _object.get(); }
-    explicit operator bool() const { return bool(_object); }
+    T* Get() const { return _life.expired() ? nullptr : _object; }
+    explicit operator bool() const { return Get(); }
     T* operator->() const { return &**this; }
     T& operator*() const {
-        if (!_object) ThrowEmpty(typeid(T));
-        return *_object;
+        if (T* object = Get()) return *object;
+        ThrowEmpty(typeid(T));
     }
 
 private:
     void Fill(Container& container) override;
-    std::shared_ptr<T> _object;
+    T* _object = nullptr;
+    std::weak_ptr<void> _life;
+    std::shared_ptr<void> _kept;
 };
 
 // The injected members of an object, for those who make objects: the container and the object tree.
 class InjectedMembers {
 public:
     InjectedMembers() = default;
-    InjectedMembers(InjectedMembers&& other) noexcept;
-    InjectedMembers& operator=(InjectedMembers&&) = delete;
+    explicit InjectedMembers(Component& component); // takes over what it still waits for
+    InjectedMembers(const InjectedMembers&) = delete;
     ~InjectedMembers();
 
     // Those of everything that `make` constructs.
@@ -99,6 +104,7 @@ public:
         return make();
     }
     bool IsEmpty() const { return !_first; }
+    void LeaveTo(Component& component);
     // Once. Throws a BindingError that names the object's class and what it lacks.
     void Fill(Container& container, const std::type_info& object);
 
@@ -116,7 +122,7 @@ class Container {
 public:
     // What it does not bind itself is looked up in its parent, which must outlive it.
     explicit Container(Container* parent = nullptr) : _parent(parent) {}
-    // Calls Dispose in binding order, then destroys what it made, newest first.
+    // Disposes, then destroys what it made, newest first.
     ~Container();
     Container(const Container&) = delete;
 
@@ -164,7 +170,7 @@ public:
     // An object that others own and that outlives the container, or a shared one.
     template <class C>
     Options<C> BindInstance(C& object) {
-        return BindInstance(std::shared_ptr<C>(std::shared_ptr<void>(), &object));
+        return BindInstance(std::shared_ptr<C>(&object, [](auto*) {}));
     }
     template <class C>
     Options<C> BindInstance(std::shared_ptr<C> object) {
@@ -189,6 +195,9 @@ public:
     // order. Called again, it does the same for what was bound since.
     void Start();
 
+    // Calls Dispose of what is bound as IDisposable and was made, once, in binding order.
+    void Dispose() noexcept;
+
     // Throws a BindingError when nothing is bound, or none.
     template <class T>
     T& Resolve(std::string_view id = {}) {
@@ -198,10 +207,7 @@ public:
     // Throws when nothing is bound; none when that is bound. The container itself can be asked for.
     template <class T>
     std::shared_ptr<T> Find(std::string_view id = {}) {
-        if constexpr (std::is_same_v<T, Container>)
-            return {std::shared_ptr<void>(), this};
-        else
-            return std::static_pointer_cast<T>(Request(typeid(T), id));
+        return std::static_pointer_cast<T>(Request(typeid(T), id).object);
     }
     template <class T>
     bool IsBound(std::string_view id = {}) const {
@@ -228,6 +234,7 @@ public:
     // The container of the scene loaded last: it injects what is copied without naming another one.
     static Container* Current();
     static void SetCurrent(Container* container);
+    bool IsOrDescendsFrom(const Container& ancestor) const;
 
     struct Made {
         std::shared_ptr<void> object;
@@ -246,7 +253,7 @@ public:
         std::function<Made()> create; // none: an instance, or bound to none
         std::shared_ptr<void> instance;
         Lifetime lifetime = Lifetime::Single;
-        bool atStart = false, started = false;
+        bool atStart = false, started = false, disposed = false;
 
         template <class C, class T>
         void Offer() {
@@ -260,6 +267,8 @@ public:
     };
 
 private:
+    template <class T>
+    friend class Injected;
     struct Found {
         Container* container = nullptr;
         Binding* binding = nullptr;
@@ -283,19 +292,27 @@ private:
     }
 
     Found Lookup(std::type_index type, std::string_view id) const;
-    std::shared_ptr<void> Request(std::type_index type, std::string_view id);
+    struct Supplied {
+        std::shared_ptr<void> object;
+        bool isKept; // by a container
+    };
+    Supplied Request(std::type_index type, std::string_view id);
     std::vector<std::shared_ptr<void>> RequestAll(std::type_index type);
     std::shared_ptr<void> Get(Binding& binding);
     [[noreturn]] static void ThrowNone(const std::type_info& type);
 
     Container* _parent;
     std::vector<std::unique_ptr<Binding>> _bindings;
-    std::vector<Made> _made; // in the order of their construction
+    std::shared_ptr<void> _self{this, [](auto*) {}}; // what is known of it to others
+    std::vector<Made> _made;                         // in the order of their construction
 };
 
 template <class T>
 void Injected<T>::Fill(Container& container) {
-    _object = container.Find<T>();
+    auto [object, isKept] = container.Request(typeid(T), {});
+    _object = static_cast<T*>(object.get());
+    _life = object;
+    if (!isKept) _kept = std::move(object);
 }
 
 }
