@@ -137,6 +137,7 @@ public:
 private:
     friend class ObjectTree; // the world's side: scenes, hooks, destruction, copying
     friend class Component;
+    friend class Renderer;
     SceneObject() = default;
     ~SceneObject() override = default;
     void MarkMoved();
@@ -160,6 +161,12 @@ private:
     mutable Vec2 _size;
     mutable unsigned _version = 0;
     mutable SceneObject* _copy = nullptr; // while its subtree is copied
+    struct DrawPlace {                    // the renderer's notes
+        int index = 0;                    // depth-first
+        int node = -1;                    // the innermost scope
+        bool hasScopes = false;
+    };
+    mutable DrawPlace _drawPlace;
 };
 
 // The current scene's objects (and those that survive scenes), hidden ones on request.

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "runtime/core/Math.h"
+#include "runtime/data/NamedEnum.h"
 
 #include <cstdint>
 #include <memory>
@@ -13,21 +14,20 @@ namespace Runtime {
 class Texture;
 
 struct Vertex {
-    float x, y;     // world
+    float x, y; // world
     float u, v;
     uint32_t color; // r, g, b, a from the lowest byte; not premultiplied
     float effect;   // one number an instance, for the effect's shader
 };
-uint32_t PackColor(Color color);
+inline uint32_t PackColor(Color color) {
+    auto part = [](float value) { return uint32_t(Clamp01(value) * 255 + 0.5f); };
+    return part(color.r) | part(color.g) << 8 | part(color.b) << 16 | part(color.a) << 24;
+}
 
 // How pixels are made from texture, colour and effect number.
-enum class Effect : uint8_t {
-    Normal,
-    Additive,  // glows, particles
-    Gray,      // effect: how far without colour, 0 to 1
-    Flash,     // effect: how far towards the tint, 0 to 1
-    Distance,  // glyph pages: signed distance in alpha, effect: softness
-};
+// Additive: glows and particles. Gray: the effect number says how far without colour, 0 to 1. Flash: how far towards
+// the tint, 0 to 1. Distance: for glyph pages with the signed distance in alpha; softness.
+NAMED_ENUM(Effect, Normal, Additive, Gray, Flash, Distance)
 
 // One draw call's worth of state. Items that follow each other with the same one become one call.
 struct DrawState {

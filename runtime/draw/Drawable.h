@@ -6,12 +6,16 @@
 #include "runtime/draw/DrawList.h"
 
 #include <string>
+#include <string_view>
+#include <vector>
 
 namespace Runtime {
 
-// Named, in drawing order, from content (configuration "sorting-layers"); an unknown name is logged and means the first.
+// Named, in drawing order, from content (configuration "sorting-layers"). No name means "Default"; an unknown one is
+// logged and means the first.
 int SortingLayer(std::string_view name);
-std::string_view SortingLayerName(int layer);
+void SetSortingLayers(std::vector<std::string> names);
+unsigned SortingLayersVersion(); // changes with each SetSortingLayers
 
 NAMED_ENUM(MaskMode, None, Inside, Outside)
 
@@ -46,7 +50,7 @@ protected:
     // Adds what it shows, in world coordinates. Called every frame in which a camera may see it; must not allocate.
     virtual void Draw(DrawList& list) = 0;
 
-    void OnEnable() override;  // classes that override these two call them
+    void OnEnable() override; // classes that override these two call them
     void OnDisable() override;
 
     Color _color;
@@ -58,10 +62,7 @@ protected:
 
 private:
     friend class Renderer; // sorts and draws
-    struct RendererPlace {
-        int index = -1;
-        unsigned version = 0;
-    } _place;
+    int _place = -1, _layer = 0;
 };
 
 }

@@ -10,12 +10,21 @@
 
 namespace Runtime {
 
-// Pixels on the graphics card (uploaded when first drawn; without a window it keeps only its size).
+enum class TextureUse : uint8_t {
+    Picture, // smooth at every size
+    Glyphs,  // parts of it are replaced often; never drawn much smaller
+};
+
+// Pixels on the graphics card (uploaded when first drawn; without a window it keeps only its size). It may be made and
+// let go of on any thread.
 class Texture {
 public:
     // RGBA, 8 bits each, not premultiplied, rows from the top.
-    static std::shared_ptr<Texture> Create(int width, int height, std::span<const uint8_t> rgba);
+    static std::shared_ptr<Texture> Create(int width, int height, std::span<const uint8_t> rgba,
+                                           TextureUse use = TextureUse::Picture);
     static std::shared_ptr<Texture> FromFile(std::span<const std::byte> pngJpegOrWebp); // throws
+    // One that cameras draw into.
+    static std::shared_ptr<Texture> CreateTarget(int width, int height);
     virtual ~Texture() = default;
 
     virtual int Width() const = 0;

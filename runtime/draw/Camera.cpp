@@ -1,0 +1,60 @@
+#include "runtime/draw/Camera.h"
+
+#include "runtime/draw/Renderer.h"
+#include "runtime/draw/Window.h"
+
+#include <algorithm>
+
+namespace Runtime {
+
+namespace {
+
+std::vector<Camera*> cameras;
+
+void Sort() {
+    std::stable_sort(cameras.begin(), cameras.end(), [](Camera* p, Camera* q) { return p->Depth() < q->Depth(); });
+}
+
+}
+
+const std::vector<Camera*>& Camera::All() {
+    return cameras;
+}
+
+View Camera::MainView() {
+    for (Camera* camera : cameras)
+        if (!camera->Target()) return camera->GetView();
+    View view;
+    view.pixels = Screen::Size();
+    view.halfSize = {DefaultSize * view.pixels.x / view.pixels.y, DefaultSize};
+    return view;
+}
+
+void Camera::SetDepth(int depth) {
+    _depth = depth;
+    Sort();
+}
+
+View Camera::GetView() const {
+    View view;
+    view.center = Object().Position().XY();
+    view.rotation = Object().Rotation();
+    view.pixels = _target ? Vec2{float(_target->Width()), float(_target->Height())} : Screen::Size();
+    view.halfSize = {_size * view.pixels.x / view.pixels.y, _size};
+    return view;
+}
+
+void Camera::Render() {
+    Renderer::Get().Draw(*this);
+}
+
+void Camera::OnEnable() {
+    cameras.push_back(this);
+    Sort();
+}
+
+void Camera::OnDisable() {
+    std::erase(cameras, this);
+}
+
+}

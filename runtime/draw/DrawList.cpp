@@ -1,0 +1,161 @@
+#include "runtime/draw/DrawListData.h"
+
+namespace Runtime {
+
+namespace {
+
+enum class Place { Inside, Outside, Across };
+
+Place PlaceOf(const Vertex* vertices, std::size_t count, const Box& clip) {
+    Box bounds;
+    for (std::size_t i = 0; i < count; ++i)
+        bounds.Include(Vec2{vertices[i].x, vertices[i].y});
+    if (!bounds.Overlaps(clip)) return Place::Outside;
+    bool inside = clip.Contains(bounds.min) && clip.Contains(bounds.max);
+    return inside ? Place::Inside : Place::Across;
+}
+
+uint32_t MixColors(uint32_t p, uint32_t q, float t) {
+    if (p == q) return p;
+    uint32_t mixed = 0;
+    for (int shift = 0; shift < 32; shift += 8) {
+        float part = Lerp(float(p >> shift & 255), float(q >> shift & 255), t);
+        mixed |= uint32_t(part + 0.5f) << shift;
+    }
+    return mixed;
+}
+
+Vertex Between(const Vertex& p, const Vertex& q, float t) {
+    return {Lerp(p.x, q.x, t),
+            Lerp(p.y, q.y, t),
+            Lerp(p.u, q.u, t),
+            Lerp(p.v, q.v, t),
+            MixColors(p.color, q.color, t),
+            Lerp(p.effect, q.effect, t)};
+}
+
+// Moves the edge p-q's ends into the range from low to high of one coordinate.
+void CutEdge(Vertex& p, Vertex& q, float Vertex::*axis, float low, float high) {
+    float from = p.*axis, to = q.*axis;
+    if (from == to) return;
+    float a = Clamp01(((from < to ? low : high) - from) / (to - from));
+    float b = Clamp01(((from < to ? high : low) - from) / (to - from));
+    Vertex first = a > 0 ? Between(p, q, a) : p;
+    if (b < 1) q = Between(p, q, b);
+    p = first;
+}
+
+// True for rectangles along the axes, turned by quarters or mirrored ones too.
+bool IsAligned(const Vertex* v) {
+    bool upright = v[0].y == v[1].y && v[2].y == v[3].y && v[0].x == v[3].x && v[1].x == v[2].x;
+    bool quarter = v[0].x == v[1].x && v[2].x == v[3].x && v[0].y == v[3].y && v[1].y == v[2].y;
+    return upright || quarter;
+}
+
+}
+
+std::span<Vertex> DrawList::Quads(const DrawState& state, int count) {
+    _data.Open(state, true).count += uint32_t(count);
+    std::size_t size = std::size_t(count) * Data::VerticesPerQuad;
+    return {_data.vertices.Grow(size), size};
+}
+
+std::span<Vertex> DrawList::Mesh(const DrawState& state, int vertexCount, std::span<const uint16_t> indices) {
+    _data.Open(state, false).count += uint32_t(indices.size());
+    auto first = uint32_t(_data.vertices.Size());
+    uint32_t* out = _data.indices.Grow(indices.size());
+    for (uint16_t index : indices)
+        *out++ = first + index;
+    _data._openCount = std::size_t(vertexCount);
+    // Quads find their vertices by number, so the next one has to start at a multiple.
+    std::size_t padded = (std::size_t(vertexCount) + Data::VerticesPerQuad - 1) / Data::VerticesPerQuad;
+    return {_data.vertices.Grow(padded * Data::VerticesPerQuad), std::size_t(vertexCount)};
+}
+
+void DrawList::Data::Clear() {
+    vertices.Truncate(0);
+    indices.Truncate(0);
+    calls.clear();
+    clips.clear();
+    op = Op::Draw;
+    mask = {};
+    clip = nullptr;
+    _open = false;
+}
+
+DrawList::Data::Call& DrawList::Data::Open(DrawState state, bool quads) {
+    Finish();
+    _open = true;
+    _openVertex = vertices.Size();
+    _openIndex = indices.Size();
+    state.mask = mask.Pack();
+    if (!calls.empty()) {
+        Call& last = calls.back();
+        if (last.state == state && last.op == op && last.quads == quads && last.clip < 0) return last;
+    }
+    auto first = quads ? _openVertex / VerticesPerQuad : _openIndex;
+    return calls.emplace_back(Call{state, op, quads, -1, uint32_t(first), 0});
+}
+
+void DrawList::Data::Cut() {
+    Call& call = calls.back();
+    if (call.quads) return CutQuads(call);
+    switch (PlaceOf(vertices.Data() + _openVertex, _openCount, *clip)) {
+    case Place::Inside:
+        return;
+    case Place::Across:
+        return UseScissor(call);
+    case Place::Outside:
+        call.count -= uint32_t(indices.Size() - _openIndex);
+        indices.Truncate(_openIndex);
+        vertices.Truncate(_openVertex);
+        if (call.count == 0) calls.pop_back();
+    }
+}
+
+void DrawList::Data::CutQuads(Call& call) {
+    Vertex* out = vertices.Data() + _openVertex;
+    Vertex* end = vertices.Data() + vertices.Size();
+    bool scissor = false;
+    for (Vertex* quad = out; quad != end; quad += VerticesPerQuad) {
+        Place place = PlaceOf(quad, VerticesPerQuad, *clip);
+        if (place == Place::Outside) continue;
+        if (out != quad) std::copy(quad, quad + VerticesPerQuad, out);
+        if (place == Place::Across) {
+            if (IsAligned(out)) {
+                for (auto [p, q] : {std::pair{0, 1}, {3, 2}, {0, 3}, {1, 2}}) {
+                    CutEdge(out[p], out[q], &Vertex::x, clip->min.x, clip->max.x);
+                    CutEdge(out[p], out[q], &Vertex::y, clip->min.y, clip->max.y);
+                }
+            } else {
+                scissor = true;
+            }
+        }
+        out += VerticesPerQuad;
+    }
+    call.count -= uint32_t(end - out) / VerticesPerQuad;
+    vertices.Truncate(std::size_t(out - vertices.Data()));
+    if (call.count == 0)
+        calls.pop_back();
+    else if (scissor)
+        UseScissor(call);
+}
+
+// What was just drawn gets a call of its own, cut by the card.
+void DrawList::Data::UseScissor(Call& call) {
+    auto first = uint32_t(call.quads ? _openVertex / VerticesPerQuad : _openIndex);
+    if (clips.empty() || clips.back() != *clip) clips.push_back(*clip);
+    int scissor = int(clips.size()) - 1;
+    if (call.first == first) {
+        call.clip = scissor;
+        return;
+    }
+    Call cut = call;
+    cut.count = call.first + call.count - first;
+    cut.first = first;
+    cut.clip = scissor;
+    call.count = first - call.first;
+    calls.push_back(cut);
+}
+
+}

@@ -1,0 +1,93 @@
+// What a DrawList collects, for the renderer that fills it and the graphics card that draws it.
+#pragma once
+
+#include "runtime/draw/DrawList.h"
+
+#include <cstring>
+#include <memory>
+#include <vector>
+
+namespace Runtime {
+
+// A vector that neither clears what it makes room for nor gives memory back.
+template <class T>
+class Pool {
+public:
+    T* Grow(std::size_t count) {
+        if (_size + count > _capacity) Reserve(std::max(_capacity * 2, _size + count));
+        T* first = _items.get() + _size;
+        _size += count;
+        return first;
+    }
+    void Truncate(std::size_t size) { _size = size; }
+    std::size_t Size() const { return _size; }
+    T* Data() const { return _items.get(); }
+
+private:
+    void Reserve(std::size_t capacity) {
+        std::unique_ptr<T[]> items(new T[capacity]);
+        if (_size > 0) std::memcpy(static_cast<void*>(items.get()), _items.get(), _size * sizeof(T));
+        _items = std::move(items);
+        _capacity = capacity;
+    }
+    std::unique_ptr<T[]> _items;
+    std::size_t _size = 0, _capacity = 0;
+};
+
+// The mask's byte in DrawState: how sprite masks cut, and how many nested shapes of the interface do.
+struct MaskState {
+    enum Sprites : uint8_t { Ignore, Inside, Outside };
+    Sprites sprites = Ignore;
+    uint8_t shapes = 0;
+    uint8_t Pack() const { return uint8_t(sprites | shapes << 2); }
+    static MaskState Unpack(uint8_t mask) { return {Sprites(mask & 3), uint8_t(mask >> 2)}; }
+};
+
+struct DrawList::Data {
+    enum class Op : uint8_t {
+        Draw,
+        MaskBegin, // a sprite mask starts to count
+        MaskEnd,
+        ShapeClear, // the shape of this depth is forgotten; no vertices
+        ShapeAdd,   // things show where this is drawn
+    };
+    struct Call {
+        DrawState state;
+        Op op = Op::Draw;
+        bool quads = true;
+        int clip = -1;                 // scissor rectangle in `clips`
+        uint32_t first = 0, count = 0; // quads, or indices
+    };
+
+    static constexpr int MaxShapes = 4;
+    static constexpr std::size_t VerticesPerQuad = 4;
+
+    Pool<Vertex> vertices;
+    Pool<uint32_t> indices;
+    std::vector<Call> calls;
+    std::vector<Box> clips; // world
+
+    // What the renderer sets before each component draws.
+    Op op = Op::Draw;
+    MaskState mask;
+    const Box* clip = nullptr;
+
+    void Clear();
+    // Call it before changing op, mask or clip: cuts what was just drawn.
+    void Finish() {
+        if (_open && clip) Cut();
+        _open = false;
+    }
+
+private:
+    friend class DrawList;
+    Call& Open(DrawState state, bool quads);
+    void Cut();
+    void CutQuads(Call& call);
+    void UseScissor(Call& call);
+
+    bool _open = false;
+    std::size_t _openVertex = 0, _openIndex = 0, _openCount = 0;
+};
+
+}

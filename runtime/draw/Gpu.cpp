@@ -1,0 +1,544 @@
+#include "runtime/draw/Gpu.h"
+
+#include "runtime/draw/Sprite.h"
+
+#include <GLES3/gl3.h>
+#include <fmt/format.h>
+
+#include <atomic>
+#include <mutex>
+#include <stdexcept>
+#include <vector>
+
+namespace Runtime {
+
+namespace {
+
+std::atomic<Gpu*> current = nullptr;
+
+// Textures that were let go of, on any thread; their names are freed before the next drawing.
+struct Trash {
+    std::mutex mutex;
+    std::vector<GLuint> textures, framebuffers, renderbuffers;
+};
+Trash& TheTrash() {
+    static auto* trash = new Trash;
+    return *trash;
+}
+
+uint8_t Premultiply(uint8_t part, uint8_t alpha) {
+    unsigned product = unsigned(part) * alpha + 128;
+    return uint8_t((product + (product >> 8)) >> 8);
+}
+
+class GpuTexture : public Texture {
+public:
+    GpuTexture(int width, int height, TextureUse use) : _width(width), _height(height), _use(use) {}
+    ~GpuTexture() override {
+        if (_name == 0) return;
+        auto& trash = TheTrash();
+        std::lock_guard lock(trash.mutex);
+        trash.textures.push_back(_name);
+        if (_framebuffer) trash.framebuffers.push_back(_framebuffer);
+        if (_stencil) trash.renderbuffers.push_back(_stencil);
+    }
+    int Width() const override { return _width; }
+    int Height() const override { return _height; }
+
+    void Update(int x, int y, int width, int height, std::span<const uint8_t> rgba) override {
+        std::size_t size = std::size_t(std::max(width, 0)) * std::size_t(std::max(height, 0)) * 4;
+        if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > _width || y + height > _height ||
+            rgba.size() < size)
+            throw std::out_of_range("a texture's part lies outside of it");
+        if (!current || size == 0) return;
+        if (width == _width && height == _height) _waiting.clear();
+        auto& pixels = _waiting.emplace_back(Part{x, y, width, height, std::vector<uint8_t>(size)}).pixels;
+        for (std::size_t i = 0; i < size; i += 4) {
+            uint8_t alpha = pixels[i + 3] = rgba[i + 3];
+            for (std::size_t part = i; part < i + 3; ++part)
+                pixels[part] = Premultiply(rgba[part], alpha);
+        }
+    }
+
+    void Bind() {
+        if (_name == 0)
+            Make();
+        else
+            glBindTexture(GL_TEXTURE_2D, _name);
+        if (_waiting.empty() && !_drawnInto) return;
+        for (auto& part : _waiting)
+            glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                            part.pixels.data());
+        std::vector<Part>().swap(_waiting);
+        _drawnInto = false;
+        if (_use == TextureUse::Picture) glGenerateMipmap(GL_TEXTURE_2D);
+    }
+
+    void BindFramebuffer() {
+        if (!_framebuffer) MakeFramebuffer();
+        glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
+        _drawnInto = true;
+    }
+
+private:
+    // Pictures are drawn smaller too. Two steps down, because the pictures of a page lie only a few pixels apart.
+    static constexpr GLint SmallerSteps = 2;
+
+    void Make() {
+        bool picture = _use == TextureUse::Picture;
+        glGenTextures(1, &_name);
+        glBindTexture(GL_TEXTURE_2D, _name);
+        glTexStorage2D(GL_TEXTURE_2D, picture ? StepsOf(std::max(_width, _height)) : 1, GL_RGBA8, _width, _height);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, picture ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    }
+    static GLint StepsOf(int size) {
+        GLint steps = 1;
+        while (steps <= SmallerSteps && size >> steps > 0)
+            ++steps;
+        return steps;
+    }
+    void MakeFramebuffer() {
+        Bind();
+        glGenFramebuffers(1, &_framebuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _name, 0);
+        glGenRenderbuffers(1, &_stencil);
+        glBindRenderbuffer(GL_RENDERBUFFER, _stencil);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, _width, _height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, _stencil);
+    }
+
+    struct Part {
+        int x, y, width, height;
+        std::vector<uint8_t> pixels; // premultiplied
+    };
+    int _width, _height;
+    TextureUse _use;
+    std::vector<Part> _waiting; // for the next drawing
+    bool _drawnInto = false;
+    GLuint _name = 0, _framebuffer = 0, _stencil = 0;
+};
+
+constexpr const char* VertexShader = R"(#version 300 es
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 color;
+layout(location = 3) in float effect;
+uniform vec4 xAxis; // world x and y to clip space: x' = dot(xAxis.xy, p) + xAxis.z
+uniform vec4 yAxis;
+out vec2 vUv;
+out vec4 vColor;
+out float vEffect;
+void main() {
+    gl_Position = vec4(dot(xAxis.xy, position) + xAxis.z, dot(yAxis.xy, position) + yAxis.z, 0.0, 1.0);
+    vUv = uv;
+    vColor = color;
+    vEffect = effect;
+}
+)";
+
+// Textures are premultiplied, colours are not.
+constexpr const char* FragmentShader = R"(
+precision highp float;
+uniform sampler2D page;
+in vec2 vUv;
+in vec4 vColor;
+in float vEffect;
+out vec4 result;
+void main() {
+    vec4 tint = vec4(vColor.rgb * vColor.a, vColor.a);
+#if EFFECT == 4
+    float inside = texture(page, vUv).a;
+    float soft = max(fwidth(inside) * 0.7, vEffect);
+    result = tint * smoothstep(0.5 - soft, 0.5 + soft, inside);
+#else
+    vec4 texel = texture(page, vUv, -0.5); // a little sharper than the card would choose
+#if EFFECT == 2
+    float gray = dot(texel.rgb, vec3(0.299, 0.587, 0.114));
+    texel.rgb = mix(texel.rgb, vec3(gray), vEffect);
+#endif
+#if EFFECT == 3
+    result = mix(texel * vColor.a, tint * texel.a, vEffect);
+#else
+    result = texel * tint;
+#endif
+#endif
+#if EFFECT == 1
+    result.a = 0.0;
+#endif
+#if MASK == 1
+    // Turned into coverage of the pixel's samples; without samples it is all or nothing.
+    float edge = clamp((result.a - 0.5) / max(fwidth(result.a), 0.0001) + 0.5, 0.0, 1.0);
+    if (edge < 0.5 / SAMPLES) discard;
+    result.a = edge;
+#endif
+}
+)";
+constexpr int EffectCount = 5;
+
+GLuint Compile(GLenum kind, const std::string& source) {
+    GLuint shader = glCreateShader(kind);
+    const char* text = source.c_str();
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    GLint done = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &done);
+    if (done) return shader;
+    char message[2048] = "";
+    glGetShaderInfoLog(shader, sizeof message, nullptr, message);
+    throw std::runtime_error(fmt::format("a shader does not compile: {}", message));
+}
+
+struct Program {
+    GLuint name = 0;
+    GLint xAxis = -1, yAxis = -1;
+
+    void Make(int effect, bool mask, int samples) {
+        std::string header = fmt::format("#version 300 es\n#define EFFECT {}\n#define MASK {}\n#define SAMPLES {}.0\n",
+                                         effect, int(mask), std::max(samples, 1));
+        GLuint vertex = Compile(GL_VERTEX_SHADER, VertexShader);
+        GLuint fragment = Compile(GL_FRAGMENT_SHADER, header + FragmentShader);
+        name = glCreateProgram();
+        glAttachShader(name, vertex);
+        glAttachShader(name, fragment);
+        glLinkProgram(name);
+        glDeleteShader(vertex);
+        glDeleteShader(fragment);
+        GLint done = 0;
+        glGetProgramiv(name, GL_LINK_STATUS, &done);
+        if (!done) throw std::runtime_error("a shader does not link");
+        xAxis = glGetUniformLocation(name, "xAxis");
+        yAxis = glGetUniformLocation(name, "yAxis");
+    }
+};
+
+}
+
+struct Gpu::Data {
+    int width = 0, height = 0, samples = 0;
+    bool ownFramebuffer = false;
+    GLuint framebuffer = 0, color = 0, stencil = 0; // of an off-screen window
+    GLuint resolved = 0, resolvedColor = 0;         // to read pixels with several samples
+    GLuint vertexArray = 0, vertices = 0, quadIndices = 0, indices = 0;
+    std::size_t quadCapacity = 0;
+    Program programs[EffectCount][2];
+    std::shared_ptr<GpuTexture> white;
+
+    void MakeFramebuffers() {
+        glGenFramebuffers(1, &framebuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+        color = MakeBuffer(GL_RGBA8, GL_COLOR_ATTACHMENT0, samples);
+        stencil = MakeBuffer(GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT, samples);
+        if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+            throw std::runtime_error("the card cannot draw off-screen");
+    }
+    GLuint MakeBuffer(GLenum format, GLenum attachment, int sampleCount) const {
+        GLuint buffer = 0;
+        glGenRenderbuffers(1, &buffer);
+        glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, sampleCount, format, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer);
+        return buffer;
+    }
+    void FreeFramebuffers() {
+        GLuint framebuffers[] = {framebuffer, resolved}, buffers[] = {color, stencil, resolvedColor};
+        glDeleteFramebuffers(2, framebuffers); // 0 is ignored
+        glDeleteRenderbuffers(3, buffers);
+        framebuffer = resolved = color = stencil = resolvedColor = 0;
+    }
+
+    void EmptyTrash() {
+        auto& trash = TheTrash();
+        std::lock_guard lock(trash.mutex);
+        if (!trash.textures.empty()) glDeleteTextures(GLsizei(trash.textures.size()), trash.textures.data());
+        if (!trash.framebuffers.empty())
+            glDeleteFramebuffers(GLsizei(trash.framebuffers.size()), trash.framebuffers.data());
+        if (!trash.renderbuffers.empty())
+            glDeleteRenderbuffers(GLsizei(trash.renderbuffers.size()), trash.renderbuffers.data());
+        trash.textures.clear();
+        trash.framebuffers.clear();
+        trash.renderbuffers.clear();
+    }
+
+    void MakeRoomForQuads(std::size_t count) {
+        if (count <= quadCapacity) return;
+        quadCapacity = std::max<std::size_t>(count, std::max<std::size_t>(quadCapacity * 2, 4096));
+        std::vector<uint32_t> pattern;
+        pattern.reserve(quadCapacity * 6);
+        for (uint32_t first = 0; first < quadCapacity * 4; first += 4)
+            for (uint32_t corner : {0, 1, 2, 0, 2, 3})
+                pattern.push_back(first + corner);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, quadIndices);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(pattern.size() * sizeof(uint32_t)), pattern.data(),
+                     GL_STATIC_DRAW);
+    }
+
+    void SetStencil(const DrawList::Data::Call& call) const;
+    void Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& yAxis, const View& view, bool flipped);
+};
+
+Gpu::Gpu(int width, int height, int samples, bool ownFramebuffer) : _data(new Data) {
+    _data->width = width;
+    _data->height = height;
+    _data->ownFramebuffer = ownFramebuffer;
+    GLint most = 0;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    _data->samples = std::clamp(samples, 0, int(most));
+    if (ownFramebuffer) _data->MakeFramebuffers();
+    glGenVertexArrays(1, &_data->vertexArray);
+    glBindVertexArray(_data->vertexArray);
+    glGenBuffers(1, &_data->vertices);
+    glGenBuffers(1, &_data->quadIndices);
+    glGenBuffers(1, &_data->indices);
+    glBindBuffer(GL_ARRAY_BUFFER, _data->vertices);
+    auto attribute = [](GLuint index, GLint size, GLenum type, GLboolean normalized, std::size_t offset) {
+        glEnableVertexAttribArray(index);
+        glVertexAttribPointer(index, size, type, normalized, sizeof(Vertex), reinterpret_cast<const void*>(offset));
+    };
+    attribute(0, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, x));
+    attribute(1, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, u));
+    attribute(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, color));
+    attribute(3, 1, GL_FLOAT, GL_FALSE, offsetof(Vertex, effect));
+    current = this;
+    const uint8_t pixel[] = {255, 255, 255, 255};
+    _data->white = std::make_shared<GpuTexture>(1, 1, TextureUse::Glyphs);
+    _data->white->Update(0, 0, 1, 1, pixel);
+}
+
+Gpu::~Gpu() {
+    _data->white.reset();
+    _data->EmptyTrash();
+    current = nullptr;
+}
+
+Gpu* Gpu::Current() {
+    return current;
+}
+
+void Gpu::Resize(int width, int height) {
+    if (width == _data->width && height == _data->height) return;
+    _data->FreeFramebuffers();
+    _data->width = width;
+    _data->height = height;
+    if (_data->ownFramebuffer) _data->MakeFramebuffers();
+}
+
+void Gpu::Draw(const DrawList::Data& list, const View& view, const Texture* target, const Color* background) {
+    _data->EmptyTrash();
+    auto* texture = const_cast<GpuTexture*>(static_cast<const GpuTexture*>(target));
+    if (texture)
+        texture->BindFramebuffer();
+    else
+        glBindFramebuffer(GL_FRAMEBUFFER, _data->framebuffer);
+    glViewport(0, 0, texture ? texture->Width() : _data->width, texture ? texture->Height() : _data->height);
+
+    glDisable(GL_SCISSOR_TEST);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    glStencilMask(0xff);
+    if (background) {
+        Color c = *background;
+        glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, texture ? c.a : 1);
+    }
+    glClear(GL_STENCIL_BUFFER_BIT | (background ? GL_COLOR_BUFFER_BIT : 0u));
+
+    // World to clip space. Pictures have their first row on top, so what draws into one is turned over.
+    float turn = Radians(-view.rotation), cosine = std::cos(turn), sine = std::sin(turn);
+    float flip = texture ? -1.0f : 1.0f;
+    Vec3 xAxis(cosine / view.halfSize.x, -sine / view.halfSize.x);
+    Vec3 yAxis(flip * sine / view.halfSize.y, flip * cosine / view.halfSize.y);
+    xAxis.z = -(xAxis.x * view.center.x + xAxis.y * view.center.y);
+    yAxis.z = -(yAxis.x * view.center.x + yAxis.y * view.center.y);
+    _data->Run(list, xAxis, yAxis, view, texture != nullptr);
+}
+
+// The lower four bits of the stencil count sprite masks, the upper four hold the interface's nested shapes.
+void Gpu::Data::SetStencil(const DrawList::Data::Call& call) const {
+    using Op = DrawList::Data::Op;
+    constexpr unsigned counted = 0x0f;
+    auto shapeBits = [](int depth) { return ((1u << depth) - 1) << 4; };
+    MaskState mask = MaskState::Unpack(call.state.mask);
+    unsigned shapes = shapeBits(mask.shapes);
+    bool draws = call.op == Op::Draw;
+    glColorMask(draws, draws, draws, draws);
+    if (!draws && samples > 1)
+        glEnable(GL_SAMPLE_ALPHA_TO_COVERAGE);
+    else
+        glDisable(GL_SAMPLE_ALPHA_TO_COVERAGE);
+    if (draws && call.state.mask == 0) return glDisable(GL_STENCIL_TEST);
+    glEnable(GL_STENCIL_TEST);
+    glStencilMask(0);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+    switch (call.op) {
+    case Op::Draw:
+        if (mask.sprites == MaskState::Inside) // at least one mask, and every shape
+            glStencilFunc(GL_LEQUAL, GLint(shapes | 1), shapes | counted);
+        else if (mask.sprites == MaskState::Outside)
+            glStencilFunc(GL_EQUAL, GLint(shapes), shapes | counted);
+        else
+            glStencilFunc(GL_EQUAL, GLint(shapes), shapes);
+        break;
+    case Op::MaskBegin:
+    case Op::MaskEnd:
+        glStencilMask(counted);
+        glStencilFunc(GL_ALWAYS, 0, 0);
+        glStencilOp(GL_KEEP, GL_KEEP, call.op == Op::MaskBegin ? GL_INCR : GL_DECR);
+        break;
+    case Op::ShapeAdd:
+        glStencilMask(16u << mask.shapes);
+        glStencilFunc(GL_EQUAL, GLint(shapeBits(mask.shapes + 1)), shapes);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+        break;
+    case Op::ShapeClear:
+        break;
+    }
+}
+
+void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& yAxis, const View& view, bool flipped) {
+    using Op = DrawList::Data::Op;
+    if (list.calls.empty()) return;
+    glBindVertexArray(vertexArray);
+    MakeRoomForQuads(list.vertices.Size() / DrawList::Data::VerticesPerQuad);
+    glBindBuffer(GL_ARRAY_BUFFER, vertices);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.vertices.Size() * sizeof(Vertex)), list.vertices.Data(),
+                 GL_STREAM_DRAW);
+    if (list.indices.Size() > 0) {
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(list.indices.Size() * sizeof(uint32_t)), list.indices.Data(),
+                     GL_STREAM_DRAW);
+    }
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glActiveTexture(GL_TEXTURE0);
+
+    const Texture* texture = nullptr;
+    bool anyTexture = false;
+    const Program* program = nullptr;
+    GLuint boundIndices = 0;
+    int mask = -1;
+    int clip = -1;
+    GLint viewport[4];
+    glGetIntegerv(GL_VIEWPORT, viewport);
+    for (auto& call : list.calls) {
+        if (call.op == Op::ShapeClear) {
+            glStencilMask(16u << MaskState::Unpack(call.state.mask).shapes);
+            glDisable(GL_SCISSOR_TEST);
+            glClear(GL_STENCIL_BUFFER_BIT);
+            clip = -1;
+            mask = -1;
+            continue;
+        }
+        Program& wanted = programs[int(call.state.effect)][call.op != Op::Draw];
+        if (wanted.name == 0) wanted.Make(int(call.state.effect), call.op != Op::Draw, samples);
+        if (program != &wanted) {
+            program = &wanted;
+            glUseProgram(wanted.name);
+            glUniform4f(wanted.xAxis, xAxis.x, xAxis.y, xAxis.z, 0);
+            glUniform4f(wanted.yAxis, yAxis.x, yAxis.y, yAxis.z, 0);
+        }
+        if (!anyTexture || texture != call.state.texture) {
+            texture = call.state.texture;
+            anyTexture = true;
+            auto* page = const_cast<GpuTexture*>(static_cast<const GpuTexture*>(texture));
+            (page ? *page : *white).Bind();
+        }
+        int wantedMask = int(call.op) << 8 | call.state.mask;
+        if (mask != wantedMask) {
+            mask = wantedMask;
+            SetStencil(call);
+        }
+        if (clip != call.clip) {
+            clip = call.clip;
+            if (clip < 0) {
+                glDisable(GL_SCISSOR_TEST);
+            } else {
+                glEnable(GL_SCISSOR_TEST);
+                Box pixels;
+                for (Vec2 corner : {list.clips[std::size_t(clip)].min, list.clips[std::size_t(clip)].max}) {
+                    Vec2 at = view.WorldToViewport(corner);
+                    if (flipped) at.y = 1 - at.y;
+                    pixels.Include(at * Vec2{float(viewport[2]), float(viewport[3])});
+                }
+                auto left = GLint(std::lround(pixels.min.x)), bottom = GLint(std::lround(pixels.min.y));
+                glScissor(left, bottom, GLsizei(std::lround(pixels.max.x)) - left,
+                          GLsizei(std::lround(pixels.max.y)) - bottom);
+            }
+        }
+        GLuint wantedIndices = call.quads ? quadIndices : indices;
+        if (boundIndices != wantedIndices) {
+            boundIndices = wantedIndices;
+            glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, wantedIndices);
+        }
+        std::size_t each = call.quads ? 6 : 1;
+        glDrawElements(GL_TRIANGLES, GLsizei(call.count * each), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(call.first * each * sizeof(uint32_t)));
+    }
+    glDisable(GL_SCISSOR_TEST);
+    glDisable(GL_SAMPLE_ALPHA_TO_COVERAGE);
+}
+
+Picture Gpu::Read(const Texture* target) {
+    auto* texture = const_cast<GpuTexture*>(static_cast<const GpuTexture*>(target));
+    int width = texture ? texture->Width() : _data->width, height = texture ? texture->Height() : _data->height;
+    if (texture) {
+        texture->BindFramebuffer();
+    } else if (_data->ownFramebuffer && _data->samples > 1) {
+        if (!_data->resolved) {
+            glGenFramebuffers(1, &_data->resolved);
+            glBindFramebuffer(GL_FRAMEBUFFER, _data->resolved);
+            _data->resolvedColor = _data->MakeBuffer(GL_RGBA8, GL_COLOR_ATTACHMENT0, 0);
+        }
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, _data->framebuffer);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _data->resolved);
+        glDisable(GL_SCISSOR_TEST);
+        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        glBindFramebuffer(GL_FRAMEBUFFER, _data->resolved);
+    } else {
+        glBindFramebuffer(GL_FRAMEBUFFER, _data->framebuffer);
+    }
+    Picture picture(width, height);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.rgba.data());
+    std::size_t row = std::size_t(width) * 4;
+    if (!texture) // the screen's first row is the lowest
+        for (int top = 0, bottom = height - 1; top < bottom; ++top, --bottom)
+            std::swap_ranges(picture.rgba.begin() + std::ptrdiff_t(std::size_t(top) * row),
+                             picture.rgba.begin() + std::ptrdiff_t(std::size_t(top + 1) * row),
+                             picture.rgba.begin() + std::ptrdiff_t(std::size_t(bottom) * row));
+    for (std::size_t i = 0; i < picture.rgba.size(); i += 4)
+        if (unsigned alpha = picture.rgba[i + 3]; alpha > 0 && alpha < 255)
+            for (std::size_t part = i; part < i + 3; ++part)
+                picture.rgba[part] = uint8_t(std::min(255u, (picture.rgba[part] * 255u + alpha / 2) / alpha));
+    return picture;
+}
+
+std::shared_ptr<Texture> Texture::Create(int width, int height, std::span<const uint8_t> rgba, TextureUse use) {
+    if (width <= 0 || height <= 0) throw std::invalid_argument("a texture without an area");
+    auto texture = std::make_shared<GpuTexture>(width, height, use);
+    texture->Update(0, 0, width, height, rgba);
+    return texture;
+}
+
+std::shared_ptr<Texture> Texture::FromFile(std::span<const std::byte> pngJpegOrWebp) {
+    Picture picture = Picture::Decode(pngJpegOrWebp);
+    return Create(picture.width, picture.height, picture.rgba);
+}
+
+std::shared_ptr<Texture> Texture::CreateTarget(int width, int height) {
+    if (width <= 0 || height <= 0) throw std::invalid_argument("a render target without an area");
+    return std::make_shared<GpuTexture>(width, height, TextureUse::Picture);
+}
+
+std::shared_ptr<Sprite> Sprite::Whole(std::shared_ptr<Texture> texture, std::string name) {
+    auto sprite = std::make_shared<Sprite>();
+    sprite->name = std::move(name);
+    sprite->size = {float(texture->Width()), float(texture->Height())};
+    sprite->texture = std::move(texture);
+    return sprite;
+}
+
+}

@@ -1,0 +1,30 @@
+// The graphics card: the only file pair that speaks OpenGL, beside the window that opens it.
+#pragma once
+
+#include "runtime/draw/DrawListData.h"
+#include "runtime/draw/Picture.h"
+#include "runtime/draw/View.h"
+
+#include <memory>
+
+namespace Runtime {
+
+class Gpu {
+public:
+    // Needs a current context. Without a framebuffer of its own (an off-screen window has none) it makes one.
+    Gpu(int width, int height, int samples, bool ownFramebuffer);
+    ~Gpu();
+    static Gpu* Current();
+
+    void Resize(int width, int height);
+
+    // Draws into a render target, or the screen. Without a background it draws over what is there.
+    void Draw(const DrawList::Data& list, const View& view, const Texture* target, const Color* background);
+    Picture Read(const Texture* target);
+
+private:
+    struct Data;
+    std::unique_ptr<Data> _data;
+};
+
+}

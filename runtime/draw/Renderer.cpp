@@ -1,0 +1,486 @@
+#include "runtime/draw/Renderer.h"
+
+#include "runtime/core/ObjectTree.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/draw/DrawScope.h"
+#include "runtime/draw/Gpu.h"
+#include "runtime/draw/SpriteMask.h"
+#include "runtime/draw/SpriteShapes.h"
+#include "runtime/draw/Window.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace Runtime {
+
+namespace {
+
+constexpr int None = -1;
+
+// Things that register themselves; each knows its place in the list.
+template <class T>
+void AddTo(std::vector<T*>& list, T& item, int& place) {
+    if (place != None) return;
+    place = int(list.size());
+    list.push_back(&item);
+}
+template <class T>
+void RemoveFrom(std::vector<T*>& list, int& place, int T::*member) {
+    if (place == None) return;
+    T* last = list.back();
+    list[std::size_t(place)] = last;
+    last->*member = place;
+    list.pop_back();
+    place = None;
+}
+
+bool IsAligned(const Affine& a) {
+    return (a.b == 0 && a.c == 0) || (a.a == 0 && a.d == 0);
+}
+
+}
+
+struct Renderer::Data {
+    std::vector<Drawable*> drawables;
+    std::vector<DrawScope*> scopes;
+    std::vector<SpriteMask*> masks;
+
+    // --- the order, made anew when something that decides it has changed
+    bool ordered = false;
+    unsigned treeVersion = 0, layersVersion = 0;
+
+    // What a scope does to the things in it, parents first.
+    struct Node {
+        DrawScope* scope;
+        int parent; // the node around it
+        int group;  // in which things here sort
+        bool cuts;
+        bool startsGroup;
+        // This frame's:
+        Color tint;
+        Box clip;
+        bool hasClip;
+        int shapeCount;
+        int shapes[DrawList::Data::MaxShapes]; // nodes
+    };
+    std::vector<Node> nodes;
+
+    enum class Kind : uint32_t { Drawable, Group, MaskBegin, MaskEnd };
+    struct Item {
+        uint64_t key; // group, layer, order, phase
+        uint32_t tree;
+        Kind kind : 2;
+        uint32_t index : 30;
+        friend bool operator<(const Item& p, const Item& q) {
+            if (p.key != q.key) return p.key < q.key;
+            if (p.tree != q.tree) return p.tree < q.tree;
+            return p.index < q.index;
+        }
+    };
+    std::vector<Item> items, steps; // sorted; then with groups replaced by what is in them
+    std::vector<uint32_t> groupStarts;
+    int groupCount = 0;
+    int treeIndex = 0;
+
+    enum Phase : uint64_t { Things, MaskEnds, MaskBegins };
+    static uint64_t Key(int group, int layer, int order, Phase phase) {
+        return uint64_t(group) << 48 | uint64_t(layer + 1) << 36 | uint64_t(int64_t(order) + (int64_t(1) << 31)) << 4 |
+               phase;
+    }
+    static constexpr int LastLayer = 4094;
+
+    void Order();
+    void Visit(SceneObject& object, int node);
+    int AddNode(DrawScope& scope, int parent, bool cuts);
+    void AddMask(SpriteMask& mask, uint32_t index);
+    void Flatten(uint32_t group);
+
+    // --- a frame
+    DrawList::Data data;
+    int currentNode = None;
+    int activeShapes[DrawList::Data::MaxShapes]; // whose shape each bit of the stencil holds
+
+    void UpdateNodes();
+    void Collect(int layers);
+    void Enter(DrawList& list, int node);
+    void DrawShape(DrawList& list, const Node& node);
+    void DrawMask(DrawList& list, SpriteMask& mask, DrawList::Data::Op op);
+};
+
+// --- order
+
+void Renderer::Data::Order() {
+    if (ordered && treeVersion == ObjectTree::Get().Version() && layersVersion == SortingLayersVersion()) return;
+    if (layersVersion != SortingLayersVersion())
+        for (Drawable* drawable : drawables)
+            drawable->_layer = SortingLayer(drawable->_sortingLayer);
+    ordered = true;
+    treeVersion = ObjectTree::Get().Version();
+    layersVersion = SortingLayersVersion();
+
+    nodes.clear();
+    items.clear();
+    groupCount = 1;
+    treeIndex = 0;
+    for (DrawScope* scope : scopes)
+        scope->Object()._drawPlace.hasScopes = true;
+    for (SceneObject* root : Scene::Roots())
+        Visit(*root, None);
+
+    auto groupAt = [this](int node) { return node == None ? 0 : nodes[std::size_t(node)].group; };
+    for (uint32_t i = 0; i < drawables.size(); ++i) {
+        Drawable& drawable = *drawables[i];
+        if (drawable.Object().IsDestroying()) continue;
+        auto& place = drawable.Object()._drawPlace;
+        items.push_back({Key(groupAt(place.node), drawable._layer, drawable._order, Things), uint32_t(place.index),
+                         Kind::Drawable, i});
+    }
+    for (uint32_t i = 0; i < masks.size(); ++i)
+        if (!masks[i]->Object().IsDestroying()) AddMask(*masks[i], i);
+    std::sort(items.begin(), items.end());
+
+    groupStarts.assign(std::size_t(groupCount) + 1, uint32_t(items.size()));
+    for (std::size_t i = items.size(); i-- > 0;)
+        groupStarts[std::size_t(items[i].key >> 48)] = uint32_t(i);
+    for (std::size_t group = std::size_t(groupCount); group-- > 0;) // those without items
+        groupStarts[group] = std::min(groupStarts[group], groupStarts[group + 1]);
+    steps.clear();
+    Flatten(0);
+}
+
+// Depth-first, so that a place in the tree is a number, and every object knows the scopes that it is in.
+void Renderer::Data::Visit(SceneObject& object, int node) {
+    if (!object.IsActive() || object.IsDestroying()) return;
+    auto& place = object._drawPlace;
+    place.index = treeIndex++;
+    int below = node;
+    if (place.hasScopes) {
+        place.hasScopes = false;
+        for (Component* component : object.Components())
+            if (auto* scope = dynamic_cast<DrawScope*>(component); scope && scope->_place != None)
+                node = AddNode(*scope, node, false);
+        below = node;
+        for (Component* component : object.Components())
+            if (auto* scope = dynamic_cast<DrawScope*>(component);
+                scope && scope->_place != None && scope->Cuts() != DrawScope::Cut::None)
+                below = AddNode(*scope, below, true);
+    }
+    place.node = node;
+    for (SceneObject* child : object.Children())
+        Visit(*child, below);
+}
+
+int Renderer::Data::AddNode(DrawScope& scope, int parent, bool cuts) {
+    int group = parent == None ? 0 : nodes[std::size_t(parent)].group;
+    const DrawScope::Group* own = cuts ? nullptr : scope.SortsAsGroup();
+    if (own) {
+        int around = own->independent ? 0 : group;
+        group = groupCount++;
+        items.push_back({Key(around, own->layer, own->order, Things), uint32_t(scope.Object()._drawPlace.index),
+                         Kind::Group, uint32_t(group)});
+    }
+    Node node{};
+    node.scope = &scope;
+    node.parent = parent;
+    node.group = group;
+    node.cuts = cuts;
+    node.startsGroup = own != nullptr;
+    nodes.push_back(node);
+    return int(nodes.size()) - 1;
+}
+
+void Renderer::Data::AddMask(SpriteMask& mask, uint32_t index) {
+    auto& place = mask.Object()._drawPlace;
+    int group = place.node == None ? 0 : nodes[std::size_t(place.node)].group;
+    int layer = mask._customRange ? SortingLayer(mask._sortingLayer) : 0;
+    uint64_t begin = mask._customRange ? Key(group, layer, mask._backOrder, MaskBegins)
+                                       : Key(group, -1, std::numeric_limits<int>::min(), MaskBegins);
+    uint64_t end = mask._customRange ? Key(group, layer, mask._frontOrder, MaskEnds)
+                                     : Key(group, LastLayer, std::numeric_limits<int>::max(), MaskEnds);
+    if (begin >= end) return;
+    items.push_back({begin, uint32_t(place.index), Kind::MaskBegin, index});
+    items.push_back({end, uint32_t(place.index), Kind::MaskEnd, index});
+}
+
+void Renderer::Data::Flatten(uint32_t group) {
+    for (uint32_t i = groupStarts[group]; i < groupStarts[group + 1]; ++i) {
+        if (items[i].kind == Kind::Group)
+            Flatten(items[i].index);
+        else
+            steps.push_back(items[i]);
+    }
+}
+
+// --- a frame
+
+void Renderer::Data::UpdateNodes() {
+    for (std::size_t i = 0; i < nodes.size(); ++i) {
+        Node& node = nodes[i];
+        const Node* parent = node.parent == None ? nullptr : &nodes[std::size_t(node.parent)];
+        const DrawScope::Group* group = node.startsGroup ? node.scope->SortsAsGroup() : nullptr;
+        bool leavesMasks = !parent || (group && group->independent);
+        node.tint = parent ? parent->tint : Color::White();
+        node.hasClip = !leavesMasks && parent->hasClip;
+        node.clip = node.hasClip ? parent->clip : Box();
+        node.shapeCount = leavesMasks ? 0 : parent->shapeCount;
+        if (node.shapeCount > 0) std::copy_n(parent->shapes, node.shapeCount, node.shapes);
+        if (!node.cuts) {
+            Color tint = node.scope->ScopeTint();
+            node.tint = node.scope->LeavesTintsAbove() ? tint : node.tint * tint;
+            continue;
+        }
+        const Affine& toWorld = node.scope->Object().ToWorld();
+        if (node.scope->Cuts() == DrawScope::Cut::Rectangle && IsAligned(toWorld)) {
+            Box cut = toWorld.Apply(node.scope->CutRect());
+            node.clip = node.hasClip ? Box{{std::max(cut.min.x, node.clip.min.x), std::max(cut.min.y, node.clip.min.y)},
+                                           {std::min(cut.max.x, node.clip.max.x), std::min(cut.max.y, node.clip.max.y)}}
+                                     : cut;
+            node.hasClip = true;
+        } else if (node.shapeCount < DrawList::Data::MaxShapes) {
+            node.shapes[node.shapeCount++] = int(i);
+        }
+    }
+}
+
+void Renderer::Data::Collect(int layers) {
+    data.Clear();
+    currentNode = None;
+    std::fill(std::begin(activeShapes), std::end(activeShapes), None);
+    DrawList list(data);
+    const Tracked* drawing = nullptr;
+    for (std::size_t i = 0; i < steps.size();) {
+        try {
+            while (i < steps.size()) {
+                const Item& step = steps[i++];
+                if (step.kind != Kind::Drawable) {
+                    SpriteMask& mask = *masks[step.index];
+                    drawing = &mask;
+                    if (layers >> mask.Object().Layer() & 1)
+                        DrawMask(list, mask,
+                                 step.kind == Kind::MaskBegin ? DrawList::Data::Op::MaskBegin
+                                                              : DrawList::Data::Op::MaskEnd);
+                    continue;
+                }
+                Drawable& drawable = *drawables[step.index];
+                drawing = &drawable;
+                const SceneObject& object = drawable.Object();
+                if (!(layers >> object.Layer() & 1)) continue;
+                if (currentNode != object._drawPlace.node) Enter(list, object._drawPlace.node);
+                if (list.tint.a <= 0) continue;
+                auto sprites = MaskState::Sprites(drawable._mask);
+                if (data.mask.sprites != sprites) {
+                    data.Finish();
+                    data.mask.sprites = sprites;
+                }
+                drawable.Draw(list);
+            }
+        } catch (...) {
+            LogException(drawing, "drawing");
+        }
+    }
+    data.Finish();
+}
+
+void Renderer::Data::Enter(DrawList& list, int index) {
+    data.Finish();
+    currentNode = index;
+    if (index == None) {
+        list.tint = Color::White();
+        data.clip = nullptr;
+        data.mask.shapes = 0;
+        return;
+    }
+    const Node& node = nodes[std::size_t(index)];
+    list.tint = node.tint;
+    for (int depth = 0; depth < node.shapeCount; ++depth) {
+        if (activeShapes[depth] == node.shapes[depth]) continue;
+        std::fill(activeShapes + depth, std::end(activeShapes), None);
+        activeShapes[depth] = node.shapes[depth];
+        MaskState mask = data.mask;
+        data.clip = nullptr;
+        data.mask = {MaskState::Ignore, uint8_t(depth)};
+        data.calls.push_back({{nullptr, Effect::Normal, data.mask.Pack()}, DrawList::Data::Op::ShapeClear});
+        data.op = DrawList::Data::Op::ShapeAdd;
+        list.tint = Color::White();
+        DrawShape(list, nodes[std::size_t(node.shapes[depth])]);
+        data.Finish();
+        data.op = DrawList::Data::Op::Draw;
+        data.mask = mask;
+        list.tint = node.tint;
+    }
+    data.mask.shapes = uint8_t(node.shapeCount);
+    data.clip = node.hasClip ? &node.clip : nullptr;
+}
+
+void Renderer::Data::DrawShape(DrawList& list, const Node& node) {
+    if (node.scope->Cuts() == DrawScope::Cut::Shape) {
+        if (Drawable* shape = node.scope->CutShape()) shape->Draw(list);
+        return;
+    }
+    // A turned rectangle.
+    const Affine& toWorld = node.scope->Object().ToWorld();
+    Box area = node.scope->CutRect();
+    auto corners = list.Quads({}, 1);
+    Vec2 points[] = {area.min, {area.max.x, area.min.y}, area.max, {area.min.x, area.max.y}};
+    for (std::size_t i = 0; i < 4; ++i) {
+        Vec2 at = toWorld.Apply(points[i]);
+        corners[i] = {at.x, at.y, 0, 0, ~0u, 0};
+    }
+}
+
+void Renderer::Data::DrawMask(DrawList& list, SpriteMask& mask, DrawList::Data::Op op) {
+    if (!mask.GetSprite()) return;
+    data.Finish();
+    const Box* clip = std::exchange(data.clip, nullptr);
+    MaskState state = std::exchange(data.mask, MaskState{});
+    data.op = op;
+    DrawWhole(list, *mask.GetSprite(), {.toWorld = mask.Object().ToWorld(), .area = mask.LocalBounds()});
+    data.Finish();
+    data.op = DrawList::Data::Op::Draw;
+    data.mask = state;
+    data.clip = clip;
+}
+
+// --- renderer
+
+Renderer::Renderer() : _data(new Data) {
+    World::Get().Join(FrameStep::Draw, *this);
+}
+
+Renderer::~Renderer() = default;
+
+void Renderer::OrderChanged() {
+    _data->ordered = false;
+}
+
+void Renderer::OnStep(FrameStep) {
+    Window* window = Window::Current();
+    if (!window || (window->IsOffscreen() && !drawsOffscreenFrames)) return;
+    DrawAll();
+    window->Present();
+}
+
+void Renderer::DrawAll() {
+    _data->Order();
+    _data->UpdateNodes();
+    const Color black = Color::Black();
+    const Color* background = &black;
+    bool anyOnScreen = false;
+    for (Camera* camera : Camera::All()) {
+        bool onScreen = !camera->Target();
+        DrawNow(camera, onScreen ? background : nullptr);
+        if (onScreen) background = nullptr, anyOnScreen = true;
+    }
+    if (!anyOnScreen) DrawNow(nullptr, background);
+}
+
+void Renderer::DrawNow(const Camera* camera, const Color* background) {
+    Gpu* gpu = Gpu::Current();
+    if (!gpu) return;
+    _data->Collect(camera ? camera->Layers() : -1);
+    const Texture* target = camera ? camera->Target().get() : nullptr;
+    Color own = camera ? camera->Background() : Color::Black();
+    bool fills = target || background;
+    gpu->Draw(_data->data, camera ? camera->GetView() : Camera::MainView(), target, fills ? &own : nullptr);
+}
+
+void Renderer::Draw(const Camera& camera) {
+    _data->Order();
+    _data->UpdateNodes();
+    DrawNow(&camera, nullptr);
+}
+
+Picture Renderer::TakePicture() {
+    Gpu* gpu = Gpu::Current();
+    if (!gpu) throw std::logic_error("a picture needs a window; an off-screen one will do");
+    DrawAll();
+    return gpu->Read(nullptr);
+}
+
+Renderer::Statistics Renderer::Collect() {
+    _data->Order();
+    _data->UpdateNodes();
+    Statistics all;
+    auto add = [&](int layers) {
+        _data->Collect(layers);
+        all.drawCalls += int(_data->data.calls.size());
+        all.vertices += int(_data->data.vertices.Size());
+    };
+    for (Camera* camera : Camera::All())
+        add(camera->Layers());
+    if (Camera::All().empty()) add(-1);
+    return all;
+}
+
+// --- those that register
+
+void Drawable::OnEnable() {
+    auto& renderer = *Renderer::Get()._data;
+    _layer = SortingLayer(_sortingLayer);
+    AddTo(renderer.drawables, *this, _place);
+    renderer.ordered = false;
+}
+
+void Drawable::OnDisable() {
+    auto& renderer = *Renderer::Get()._data;
+    RemoveFrom(renderer.drawables, _place, &Drawable::_place);
+    renderer.ordered = false;
+}
+
+void Drawable::SetSortingLayer(std::string name) {
+    if (name == _sortingLayer) return;
+    _sortingLayer = std::move(name);
+    _layer = SortingLayer(_sortingLayer);
+    if (_place != None) Renderer::Get().OrderChanged();
+}
+
+void Drawable::SetOrder(int order) {
+    if (order == _order) return;
+    _order = order;
+    if (_place != None) Renderer::Get().OrderChanged();
+}
+
+void DrawScope::OnEnable() {
+    AddTo(Renderer::Get()._data->scopes, *this, _place);
+    ScopeChanged();
+}
+
+void DrawScope::OnDisable() {
+    ScopeChanged();
+    RemoveFrom(Renderer::Get()._data->scopes, _place, &DrawScope::_place);
+}
+
+void DrawScope::ScopeChanged() {
+    if (_place != None) Renderer::Get().OrderChanged();
+}
+
+void SpriteMask::OnEnable() {
+    AddTo(Renderer::Get()._data->masks, *this, _place);
+    Renderer::Get().OrderChanged();
+}
+
+void SpriteMask::OnDisable() {
+    RemoveFrom(Renderer::Get()._data->masks, _place, &SpriteMask::_place);
+    Renderer::Get().OrderChanged();
+}
+
+void SpriteMask::SetRange(std::string sortingLayer, int frontOrder, int backOrder) {
+    _customRange = true;
+    _sortingLayer = std::move(sortingLayer);
+    _frontOrder = frontOrder;
+    _backOrder = backOrder;
+    if (_place != None) Renderer::Get().OrderChanged();
+}
+
+void SpriteMask::ClearRange() {
+    _customRange = false;
+    if (_place != None) Renderer::Get().OrderChanged();
+}
+
+Box SpriteMask::LocalBounds() const {
+    if (!_sprite) return {};
+    Vec2 size = _sprite->size / PixelsPerUnit;
+    return Box::FromSize(-(size * _sprite->pivot), size);
+}
+
+}

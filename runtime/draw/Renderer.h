@@ -1,0 +1,52 @@
+// Collects what the components draw, in order, and hands it to the window, camera by camera.
+#pragma once
+
+#include "runtime/core/World.h"
+#include "runtime/draw/Drawable.h"
+#include "runtime/draw/Picture.h"
+
+#include <memory>
+#include <string>
+
+namespace Runtime {
+
+class Camera;
+class DrawScope;
+class SpriteMask;
+
+class Renderer : public FrameSystem {
+public:
+    Renderer();
+    ~Renderer() override;
+    static Renderer& Get() { return World::Get().System<Renderer>(); }
+
+    void OnStep(FrameStep step) override; // Draw: the window shows a new frame
+    // Off-screen nothing is drawn until someone wants to see it, unless this is set.
+    bool drawsOffscreenFrames = false;
+
+    // What the window shows now, drawn anew. Needs a window.
+    Picture TakePicture();
+    void Draw(const Camera& camera); // into its target or the window, at once
+
+    // Order, vertices and draw calls of a frame, without the graphics card: for tests and benchmarks.
+    struct Statistics {
+        int drawCalls = 0, vertices = 0;
+    };
+    Statistics Collect();
+
+    // Something that decides the order has changed: a layer, an order, a group.
+    void OrderChanged();
+
+private:
+    friend class Drawable;
+    friend class DrawScope;
+    friend class SpriteMask;
+    friend class Camera;
+    void DrawAll();
+    void DrawNow(const Camera* camera, const Color* background);
+
+    struct Data;
+    std::unique_ptr<Data> _data;
+};
+
+}

@@ -1,0 +1,129 @@
+// Pixels of small off-screen pictures: blending, masks, cameras.
+#include "DrawTest.h"
+
+namespace Tests {
+
+namespace {
+
+class Cutting : public DrawScope {
+public:
+    Drawable* shape = nullptr;
+    Box rect = Box::Around({}, {1, 1});
+
+protected:
+    Cut Cuts() const override { return shape ? Cut::Shape : Cut::Rectangle; }
+    Box CutRect() const override { return rect; }
+    Drawable* CutShape() const override { return shape; }
+};
+
+}
+
+TEST_F(PictureTest, BlendsWithoutDarkEdges) {
+    // White where it is opaque, and black (as many tools leave it) where it is not.
+    Picture half(2, 1, Color::White());
+    half.Set(1, 0, Color::Clear());
+    auto sprite = Sprite::Whole(Texture::Create(2, 1, half.rgba));
+    AddSprite(Plain(400), Color::White());
+    AddSprite(sprite, Color::White()).SetSize({2, 1});
+    AddSprite(Plain(), Red.WithAlpha(0.5f), {0, 1});
+    auto& glow = AddSprite(Plain(), Blue.WithAlpha(0.5f), {0, -1});
+    glow.SetEffect(Effect::Additive);
+    AddSprite(Plain(), Color::Black(), {1.4f, -1}).SetOrder(-1);
+    ExpectPixels({{"between opaque and clear", {0, 0}, Color::White()},
+                  {"half red on white", {0, 1}, {1, 0.5f, 0.5f, 1}},
+                  {"a glow on white", {0, -1}, Color::White()}});
+}
+
+TEST_F(PictureTest, SpriteMasksCutInsideAndOutside) {
+    auto sprite = Plain();
+    auto add = [&](MaskMode mode, Color color, float y, int order) {
+        auto& renderer = AddSprite(Plain(10), color, {0, y});
+        renderer.SetSize({3, 0.2f});
+        renderer.SetMaskMode(mode);
+        renderer.SetOrder(order);
+    };
+    add(MaskMode::Inside, Red, 0.3f, 0);
+    add(MaskMode::Outside, Green, 0, 0);
+    add(MaskMode::None, Blue, -0.3f, 0);
+    auto mask = [&](float x) -> SpriteMask& {
+        auto& added = SceneObject::Create("mask").Add<SpriteMask>();
+        added.SetSprite(sprite);
+        added.Object().SetPosition({x, 0});
+        return added;
+    };
+    mask(-0.5f);
+    auto& second = mask(0.4f); // they overlap
+    ExpectPixels({{"inside", {0, 0.3f}, Red},
+                  {"inside, beside both", {1.2f, 0.3f}, Color::Black()},
+                  {"outside", {0, 0}, Color::Black()},
+                  {"outside, beside both", {1.2f, 0}, Green},
+                  {"no mask", {1.2f, -0.3f}, Blue}});
+
+    // Only orders above 0 up to 2.
+    second.SetRange("", 2, 0);
+    add(MaskMode::Inside, Red, 0.1f, 0);
+    add(MaskMode::Inside, Green, -0.1f, 2);
+    ExpectPixels({{"not in the range", {0.7f, 0.15f}, Color::Black()}, {"in the range", {0.7f, -0.15f}, Green}});
+}
+
+TEST_F(PictureTest, ScopesCutWhatIsBelowThem) {
+    auto& cutting = SceneObject::Create("cutting").Add<Cutting>();
+    AddSprite(Plain(), Green, {1.5f, 0}, &cutting.Object()); // beside it
+    auto& wide = AddSprite(Plain(), Red, {}, &cutting.Object());
+    wide.SetSize({3, 0.5f});
+    auto& turned = AddSprite(Plain(), Blue, {0, 0.6f}, &cutting.Object());
+    turned.Object().SetLocalRotation(45);
+    ExpectPixels({{"inside", {0.45f, 0}, Red},
+                  {"cut by the rectangle", {0.55f, 0}, Color::Black()},
+                  {"a turned one inside", {0, 0.45f}, Blue},
+                  {"a turned one, cut", {0, 0.55f}, Color::Black()}});
+
+    cutting.Object().SetLocalRotation(45);
+    ExpectPixels({{"turned, inside", {0.3f, 0.3f}, Red}, {"turned, cut", {0.4f, 0.4f}, Color::Black()}});
+    cutting.Object().SetLocalRotation(0);
+
+    // Cut by a shape inside the rectangle: a ring's hole hides.
+    Picture ring(100, 100, Color::White());
+    for (int y = 40; y < 60; ++y)
+        for (int x = 40; x < 60; ++x)
+            ring.Set(x, y, Color::Clear());
+    auto& inner = SceneObject::Create("inner", &cutting.Object()).Add<Cutting>();
+    auto& shape = AddSprite(Sprite::Whole(Texture::Create(100, 100, ring.rgba)), Color::White(), {}, &inner.Object());
+    shape.SetOrder(-1);
+    inner.shape = &shape;
+    inner.SetEnabled(false);
+    inner.SetEnabled(true);
+    AddSprite(Plain(), Green, {0.3f, 0}, &inner.Object()).SetSize({1, 1});
+    ExpectPixels({{"in the ring", {0.3f, 0.3f}, Green},
+                  {"in its hole", {0.08f, -0.08f}, Red},
+                  {"outside of the rectangle", {0.6f, 0.3f}, Color::Black()}});
+}
+
+TEST_F(PictureTest, CamerasShowTheirLayersInOrder) {
+    auto& world = AddSprite(Plain(), Red);
+    world.SetOrder(100);
+    auto& popup = AddSprite(Plain(), Green, {0.5f, 0});
+    popup.Object().SetLayer(3);
+    Camera::All().front()->SetLayers(1);
+    auto& over = SceneObject::Create("popups").Add<Camera>();
+    over.SetSize(Camera::All().front()->Size());
+    over.SetDepth(1);
+    over.SetLayers(1 << 3);
+    ExpectPixels({{"the later camera is on top", {0.25f, 0}, Green}, {"the first one's", {-0.25f, 0}, Red}});
+    over.SetEnabled(false);
+    ExpectPixels({{"switched off", {0.25f, 0}, Red}});
+
+    // Into a picture, which a sprite shows the right way up.
+    popup.Object().SetPosition({0.5f, 1});
+    auto& once = SceneObject::Create("once").Add<Camera>();
+    once.SetEnabled(false);
+    once.SetTarget(Texture::CreateTarget(64, 64));
+    once.SetLayers(1 << 3);
+    once.SetSize(1);
+    once.Render();
+    popup.Object().SetActive(false);
+    AddSprite(Sprite::Whole(once.Target()), Color::White(), {-1, -1}).SetSize({1, 1});
+    ExpectPixels({{"upper right part", {-0.7f, -0.6f}, Green}, {"the rest is clear", {-1.3f, -1.4f}, Color::Black()}});
+}
+
+}
