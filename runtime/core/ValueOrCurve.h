@@ -9,7 +9,6 @@
 
 namespace Runtime {
 
-// In templates: 2, or [1, 3] for something in between, or { "curve": [[0, 0], [1, 1]], "times": 5 }.
 struct ValueOrCurve {
     float low = 0, high = 0;            // equal for a constant
     std::shared_ptr<const Curve> curve; // over the time from 0 to 1, times `high`
@@ -25,7 +24,7 @@ struct ValueOrCurve {
     }
 };
 
-// Colours over the time from 0 to 1. In templates: [[0, "#ffffff"], [0.5, "#ffd000"], [1, "#ff000000"]].
+// Colours over the time from 0 to 1.
 struct Gradient {
     struct Stop {
         float time = 0;

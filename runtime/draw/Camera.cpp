@@ -2,6 +2,7 @@
 
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/Window.h"
+#include "runtime/templates/Expose.h"
 
 #include <algorithm>
 
@@ -56,5 +57,7 @@ void Camera::OnEnable() {
 void Camera::OnDisable() {
     std::erase(cameras, this);
 }
+
+EXPOSE(Camera, Component, _size, _depth, _layers, _background)
 
 }

@@ -1,5 +1,7 @@
 #include "runtime/draw/LineRenderer.h"
 
+#include "runtime/templates/Expose.h"
+
 namespace Runtime {
 
 namespace {
@@ -108,5 +110,7 @@ void LineRenderer::Draw(DrawList& list) {
     cap(point(0), corner(0).out, 0);
     cap(point(count - 1), -corner(count - 1).in, 1);
 }
+
+EXPOSE(LineRenderer, Drawable, _points, _worldSpace, _width, _widthFactor, _round, _startColor, _endColor)
 
 }

@@ -1,6 +1,8 @@
 #include "runtime/draw/ParticleSystem.h"
 
 #include "runtime/core/World.h"
+#include "runtime/data/JsonFields.h"
+#include "runtime/templates/Expose.h"
 
 namespace Runtime {
 
@@ -244,5 +246,12 @@ void ParticleSystem::Draw(DrawList& list) {
         quad[3] = corner(middle - right + up, uvMin.x, uvMin.y);
     }
 }
+
+JSON_FIELDS(ParticleBurst, Optional("time", &ParticleBurst::time), Optional("count", &ParticleBurst::count))
+
+EXPOSE(ParticleSystem, Drawable, rate, rateOverDistance, emission, startSize, velocityX, _playOnEnable, _loop,
+       _worldSpace, _duration, _delay, _prewarm, _most, _seed, _bursts, _shape, _shapeSize, _direction, _spread, _life,
+       _speed, _gravity, _drag, _framesPerSecond, _startColors, _colorOverLife, _sizeOverLife, _startRotation, _spin,
+       _tumble, _stretch)
 
 }

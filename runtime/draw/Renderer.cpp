@@ -7,6 +7,7 @@
 #include "runtime/draw/SpriteMask.h"
 #include "runtime/draw/SpriteShapes.h"
 #include "runtime/draw/Window.h"
+#include "runtime/templates/Expose.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -482,5 +483,9 @@ Box SpriteMask::LocalBounds() const {
     Vec2 size = _sprite->size / PixelsPerUnit;
     return Box::FromSize(-(size * _sprite->pivot), size);
 }
+
+EXPOSE(Drawable, Component, _color, _sortingLayer, _order, _mask, _effect, _effectAmount)
+EXPOSE(DrawScope, Component)
+EXPOSE(SpriteMask, Component, _customRange, _sortingLayer, _frontOrder, _backOrder)
 
 }

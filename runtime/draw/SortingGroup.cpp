@@ -1,6 +1,7 @@
 #include "runtime/draw/SortingGroup.h"
 
 #include "runtime/draw/Drawable.h"
+#include "runtime/templates/Expose.h"
 
 namespace Runtime {
 
@@ -19,5 +20,7 @@ const DrawScope::Group* SortingGroup::SortsAsGroup() const {
     _group.order = _order;
     return &_group;
 }
+
+EXPOSE(SortingGroup, DrawScope, _layer, _order)
 
 }

@@ -1,6 +1,7 @@
 #include "runtime/draw/SpriteRenderer.h"
 
 #include "runtime/draw/SpriteShapes.h"
+#include "runtime/templates/Expose.h"
 
 namespace Runtime {
 
@@ -28,5 +29,7 @@ void SpriteRenderer::Draw(DrawList& list) {
     else
         DrawWhole(list, *_sprite, shape);
 }
+
+EXPOSE(SpriteRenderer, Drawable, _size, _flipX, _flipY, _tiled)
 
 }

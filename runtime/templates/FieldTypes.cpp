@@ -128,4 +128,47 @@ bool ValueTraits<Easing>::Write(const void* value, Json& out, JsonMembers member
     return true;
 }
 
+void ValueTraits<ValueOrCurve>::Read(void* value, JsonView json, JsonReader& reader) {
+    auto& out = *static_cast<ValueOrCurve*>(value);
+    if (json.IsNumber()) {
+        out = float(json.Number());
+    } else if (json.IsArray() && json.Count() == 2 && json[0].IsNumber()) {
+        out = {NumberAt(json, 0, reader), NumberAt(json, 1, reader)};
+    } else {
+        Curve curve;
+        ValueTraits<Curve>::Read(&curve, json, reader);
+        out = std::move(curve);
+    }
+}
+bool ValueTraits<ValueOrCurve>::Write(const void* value, Json& out, JsonMembers members) {
+    auto& from = *static_cast<const ValueOrCurve*>(value);
+    if (from.curve) return ValueTraits<Curve>::Write(from.curve.get(), out, members);
+    out = from.low == from.high ? Json::OfFloat(from.low) : ListOf({from.low, from.high});
+    return true;
+}
+
+void ValueTraits<Gradient>::Read(void* value, JsonView json, JsonReader& reader) {
+    if (!json.IsArray()) reader.FailKind("a gradient's colours [[time, \"#rrggbb\"], ...]", json);
+    std::vector<Gradient::Stop> stops(json.Count());
+    for (std::size_t i = 0; i < stops.size(); ++i) {
+        JsonReader::Step step(reader, i);
+        if (!json[i].IsArray() || json[i].Count() != 2) reader.FailKind("[time, \"#rrggbb\"]", json[i]);
+        stops[i].time = NumberAt(json[i], 0, reader);
+        ValueTraits<Color>::Read(&stops[i].color, json[i][1], reader);
+        if (i && stops[i].time < stops[i - 1].time) reader.Fail("earlier than the colour before it");
+    }
+    static_cast<Gradient*>(value)->stops = std::move(stops);
+}
+bool ValueTraits<Gradient>::Write(const void* value, Json& out, JsonMembers members) {
+    out = Json::Array();
+    for (auto& stop : static_cast<const Gradient*>(value)->stops) {
+        Json pair = Json::Array(), color;
+        ValueTraits<Color>::Write(&stop.color, color, members);
+        pair.Add(Json::OfFloat(stop.time));
+        pair.Add(std::move(color));
+        out.Add(std::move(pair));
+    }
+    return out.View().Count() > 0;
+}
+
 }

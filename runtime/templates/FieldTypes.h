@@ -4,6 +4,7 @@
 #include "runtime/assets/Assets.h"
 #include "runtime/core/Ease.h"
 #include "runtime/core/Math.h"
+#include "runtime/core/ValueOrCurve.h"
 #include "runtime/templates/References.h"
 
 namespace Runtime {
@@ -19,6 +20,8 @@ VALUE_TRAITS(Vec3);   // [x, y] or [x, y, z], or one number for all
 VALUE_TRAITS(Color);  // "#rrggbb" or "#rrggbbaa"
 VALUE_TRAITS(Curve);  // [[time, value], [time, value, inTangent, outTangent], ...]: smooth where no tangents are given
 VALUE_TRAITS(Easing); // "OutQuad", or a curve
+VALUE_TRAITS(ValueOrCurve); // 2, or [1, 3] for something in between, or a curve
+VALUE_TRAITS(Gradient);     // [[0, "#ffffff"], [1, "#ffd00000"]]
 #undef VALUE_TRAITS
 
 // An object, or the first component of the type (a class or an interface) on it. Text that does not start with '#' is
