@@ -66,7 +66,9 @@ public:
     static Json Object();
     static Json Array();
     static Json Of(std::string_view text);
+    static Json Of(const char* text) { return Of(std::string_view(text)); } // which would become a bool
     static Json Of(int64_t number);
+    static Json Of(int number) { return Of(int64_t(number)); }
     static Json Of(double number);
     static Json OfFloat(float number); // the shortest text that reads as this float
     static Json Of(bool flag);
