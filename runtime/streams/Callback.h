@@ -26,6 +26,7 @@ public:
     }
 
     bool IsAlive() const { return bool(_object); }
+    const Tracked* Object() const { return _object.Get(); }
     bool IsOf(const Tracked& object) const { return _object == &object; }
     // Safe when the call destroys this callback or moves it.
     void operator()(Args... args) const {

@@ -10,6 +10,7 @@
 // Subscriptions go with their objects. Main thread only.
 #pragma once
 
+#include "runtime/core/World.h"
 #include "runtime/streams/Callback.h"
 
 #include <functional>
@@ -73,6 +74,7 @@ private:
             callbacks.RemoveWhere([&](auto& callback) { return callback.IsOf(subscriber); });
         }
         void Publish(const P&... payload) {
+            World::CallScope scope; // a subscriber may end itself
             callbacks.ForEach(List::Order::NewestFirst, [&](auto& callback) { callback(payload...); });
         }
         List callbacks;

@@ -1,6 +1,7 @@
 // The list of subscribers behind Subject, Property and Share.
 #pragma once
 
+#include "runtime/core/World.h"
 #include "runtime/streams/Operators.h"
 
 namespace Runtime {
@@ -22,6 +23,7 @@ public:
 
     void Next(const T& value) {
         if (_ended) return;
+        World::CallScope scope; // a subscriber may end itself
         auto keep = this->shared_from_this();
         DeliverPending();
         Round round{&value, 0, _nodes.size(), _round};
@@ -67,6 +69,7 @@ protected:
         auto keep = this->shared_from_this();
         auto node = std::make_shared<Node>(_ended ? nullptr : this, std::move(observer));
         if (!_ended) _nodes.push_back(node);
+        World::CallScope scope;
         if (first) Deliver(*node, *first);
         if (_ended && !_silent) EndNode(*node);
         return node;
@@ -92,6 +95,7 @@ private:
 
     void End(std::exception_ptr error) {
         if (_ended) return;
+        World::CallScope scope;
         auto keep = this->shared_from_this();
         DeliverPending();
         _ended = true;

@@ -73,8 +73,13 @@ public:
         _listeners.RemoveWhere([&](auto& callback) { return callback.IsOf(listener); });
     }
     void Dispatch(SignalParameter<Args>... args) {
+        World::CallScope scope; // a listener may end itself
         _listeners.ForEach(List::Order::OldestFirst, [&](const typename List::Item& callback) {
-            Guarded(nullptr, "a signal's listener", [&] { callback(args...); });
+            try {
+                callback(args...);
+            } catch (...) {
+                LogException(callback.Object(), "a signal's listener");
+            }
         });
     }
     int ListenerCount() const { return _listeners.Count(); }

@@ -140,6 +140,19 @@ TEST_F(StreamsTest, AStreamMayGoInsideItsOwnNotification) {
     EXPECT_FALSE(subscription.IsActive());
 }
 
+// What a subscriber's object holds must live until its handler returns.
+TEST_F(StreamsTest, ASubscriberMayReleaseItself) {
+    Property<int> level(0);
+    auto view = MakeOwner<Heard>();
+    level.Skip(1).Subscribe(*view, [&view, self = view.get()](int value) {
+        view.reset();
+        self->Write(value);
+    });
+    level.Set(1);
+    level.Set(2);
+    EXPECT_FALSE(view);
+}
+
 TEST_F(StreamsTest, AnExceptionIsLoggedAndTheOthersHear) {
     Subject<int> subject;
     Log::Capture log;
