@@ -1,52 +1,62 @@
-// The machine that the game runs on: its life cycle, screen and facts.
+// The machine that the game runs on: life cycle, network, clipboard, browser, and facts about it. Its screen is in
+// runtime/draw/Window.h.
 #pragma once
 
-#include "runtime/core/Math.h"
 #include "runtime/streams/Observable.h"
 
+#include <functional>
+#include <optional>
 #include <string>
 
-namespace Runtime::Device {
+namespace Runtime {
+
+struct WindowEvent;
+
+namespace Device {
 
 // --- life cycle
-Observable<bool> OnFocus(); // gained or lost
-Observable<bool> OnPause(); // in the background, or back
-Observable<bool> OnQuit();  // once, before the world ends
+Observable<bool> OnFocus(); // gained, or lost
+Observable<bool> OnPause(); // into the background, or back
+Observable<Unit> OnQuit();  // once, at the end of the last frame
 bool HasFocus();
-void Quit(); // after this frame
-bool IsQuitting();
+void Quit();       // after this frame
+bool IsQuitting(); // the game's loop ends
+// Events of the window that are not input; the input system passes them on.
+void Handle(const WindowEvent& event);
 
-void SetFrameRate(int framesPerSecond); // 60
-int FrameRate();
-void SetRunsInBackground(bool runs);
-bool RunsInBackground();
+// What the game's loop does.
+struct RunSettings {
+    int framesPerSecond = 60;
+    bool runsInBackground = true;
+};
+RunSettings& Run();
 void SetScreenSleeps(bool sleeps);
-
-// --- screen
-enum class Orientation { Portrait, Landscape };
-Vec2 ScreenSize(); // pixels
-Orientation ScreenOrientation();
-Box SafeArea(); // pixels, from the lower left: without notches and system bars
 
 // --- facts
 struct Facts {
-    std::string id;       // stays the same for this installation
+    std::string id;       // of this machine and user; tells nothing about them
     std::string model;    // "ThinkPad X1"
-    std::string system;   // "Linux 6.1"
-    std::string kind;     // "Handheld", "Console", "Desktop" or "Unknown"
+    std::string system;   // "Linux 6.1.0"
+    std::string kind;     // "Desktop", "Handheld" or "Console"
     std::string language; // in English: "German"
-    std::string appVersion, appPackage;
     int memoryMegabytes = 0;
 };
 const Facts& GetFacts();
-int MinutesFromUtc(); // of the local time now
+int MinutesFromUtc(); // of local time, now
 
-bool IsNetworkReachable(); // through any interface; says nothing about a server
+// --- network
+bool IsNetworkReachable(); // some network; says nothing about a server
+// Tests, and games whose server runs on this machine, say so themselves. None: what the machine reports.
+void SetNetworkReachable(std::optional<bool> isReachable);
 
+// --- clipboard and browser
 std::string Clipboard();
 void SetClipboard(const std::string& text);
-
-// In the system's browser. Only http and https; false when it is refused or there is no browser.
+// Only http and https. False when it is refused, or nothing opened it.
 bool OpenUrl(const std::string& url);
+// Who opens addresses instead, for tests.
+void SetUrlOpener(std::function<bool(const std::string& url)> opener);
+
+}
 
 }
