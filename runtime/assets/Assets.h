@@ -141,7 +141,9 @@ private:
 
 namespace Assets::Untyped {
 using Result = std::function<void(std::shared_ptr<void>, std::exception_ptr)>;
-void Load(const AssetReader& reader, std::string_view key, std::string_view fallbackKey, Result done);
+using Progress = std::function<void(float)>;
+void Load(const AssetReader& reader, std::string_view key, std::string_view fallbackKey, Result done,
+          Progress progress);
 void LoadAll(const AssetReader& reader, const std::vector<std::string>& labels,
              const std::vector<std::string>& fallbackLabels,
              std::function<void(std::vector<std::shared_ptr<void>>)> done);
@@ -152,13 +154,14 @@ void LogFailure(const AssetReader& reader, std::string_view key, const AsyncErro
 template <class T>
 Async<Asset<T>> Assets::Load(std::string_view key, std::string_view fallbackKey) {
     typename Async<Asset<T>>::Source source;
-    Untyped::Load(*AssetReader::Of<T>(), key, fallbackKey,
-                  [source](std::shared_ptr<void> asset, std::exception_ptr error) {
-                      if (error)
-                          source.Fail(error);
-                      else
-                          source.Succeed(std::static_pointer_cast<T>(std::move(asset)));
-                  });
+    auto done = [source](std::shared_ptr<void> asset, std::exception_ptr error) {
+        if (error)
+            source.Fail(error);
+        else
+            source.Succeed(std::static_pointer_cast<T>(std::move(asset)));
+    };
+    Untyped::Load(*AssetReader::Of<T>(), key, fallbackKey, std::move(done),
+                  [source](float progress) { source.SetProgress(progress); });
     return source.Result();
 }
 

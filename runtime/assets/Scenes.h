@@ -1,4 +1,5 @@
-// Scenes by key: a template whose root's children become the scene's roots. Each scene has a container of its own.
+// Scenes by key: templates whose root's children become the scene's roots. What the root's Installer binds is there for
+// the whole scene, and until another one is loaded also for what is copied later.
 //
 //     SceneLoad lobby = Scenes::Load("MainLobby", SceneMode::Single, false);
 //     ... lobby.Progress() ...
@@ -15,9 +16,6 @@
 
 namespace Runtime {
 
-class Container;
-class SceneObject;
-
 enum class SceneMode {
     Single,   // the other scenes end when this one is activated; objects that survive scenes stay
     Additive, // on top of the loaded ones; the active scene stays the active one
@@ -29,12 +27,10 @@ public:
     SceneLoad() = default; // invalid, until one is assigned
 
     bool IsValid() const { return _state != nullptr; }
-    bool IsReady() const; // loaded: Activate takes effect in the next frame's start
-    bool IsDone() const;  // active
-    bool HasFailed() const;
-    float Progress() const;          // 0 to 1; 1 once it is ready
-    void Activate() const;           // also before it is ready: then as soon as it is
-    Async<std::string> Done() const; // its name once it is active
+    float Progress() const;          // 0 to 1; 1 once it is loaded
+    bool IsLoaded() const;           // and waits for Activate, if it was told to
+    void Activate() const;           // in a later frame; before it is loaded: as soon as it is
+    Async<std::string> Done() const; // its name once it is active, or why it cannot be loaded
 
 private:
     friend class SceneSystem;
@@ -42,23 +38,16 @@ private:
     std::shared_ptr<State> _state;
 };
 
-// A component of a scene that adds to the scene's container, before anything in the scene is injected.
-class SceneInstaller {
-public:
-    virtual ~SceneInstaller() = default;
-    virtual void InstallBindings(Container& container) = 0;
-};
-
 namespace Scenes {
+// "MainLobby" is the template of that key, or "scenes/MainLobby".
 SceneLoad Load(std::string_view key, SceneMode mode = SceneMode::Single, bool activate = true);
 void Reload(); // the active scene, anew from its template
 void Unload(std::string_view name);
 
-const std::string& ActiveName(); // "" before the first scene
-std::vector<std::string> LoadedNames();
+std::string ActiveName();               // the last part of its key; "" before the first scene
+std::vector<std::string> LoadedNames(); // in the order they were activated
 int LoadedCount();
-Observable<std::string> OnActiveChanged(); // the new name, after the scene's objects are awake
-Container& CurrentContainer();             // of the scene loaded last; the project's before the first
+Observable<std::string> OnActiveChanged(); // the new name, once the scene's objects are awake
 }
 
 }

@@ -11,8 +11,9 @@ namespace Runtime::Mixer {
 inline constexpr float Silent = -80;
 
 bool Has(std::string_view group);
-void AddGroup(std::string_view group, std::string_view parent = {}); // an existing one stays as it is
-std::vector<std::string> GroupsUnder(std::string_view group);        // at any depth, without itself
+void AddGroup(std::string_view group,
+              std::string_view parent = {});                  // under an existing one; one that is there stays as it is
+std::vector<std::string> GroupsUnder(std::string_view group); // at any depth, without itself
 
 float Level(std::string_view group); // its own; 0 for an unknown one
 void SetLevel(std::string_view group, float decibels);

@@ -1,4 +1,4 @@
-// A decoded sound, shared by all that play it.
+// A sound that can be played, shared by all that play it. Short ones are decoded once, long ones while they play.
 #pragma once
 
 #include "runtime/assets/Assets.h"
@@ -20,14 +20,15 @@ public:
     float Length() const { return _length; } // seconds
 
 private:
-    friend class SoundSystem;
+    friend class Voice;
     SoundClip() = default;
+    unsigned Buffer();
 
-    std::vector<int16_t> _samples; // until the first play hands them to the device
-    int _channels = 1, _rate = 44100;
     float _length = 0;
+    int _channels = 1, _rate = 0;
+    std::vector<int16_t> _samples; // until the first play hands them to the device
     unsigned _buffer = 0;
-    int _device = 0; // which the buffer belongs to
+    std::vector<std::byte> _file; // of a long one
 };
 
 template <>

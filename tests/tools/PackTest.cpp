@@ -1,5 +1,7 @@
 #include "tools/pack/Bundles.h"
 
+#include "tests/runtime/assets/TestBundles.h"
+
 #include <SDL2/SDL_image.h>
 #include <boost/json.hpp>
 #include <fmt/format.h>
@@ -12,13 +14,6 @@ namespace {
 
 namespace fs = std::filesystem;
 namespace json = boost::json;
-
-// A drawing of one colour that fills its whole area.
-std::string Square(int size, std::string_view color) {
-    return fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="{0}">)"
-                       R"(<rect width="{0}" height="{0}" fill="{1}"/></svg>)",
-                       size, color);
-}
 
 class PackTest : public testing::Test {
 protected:
@@ -68,8 +63,8 @@ TEST_F(PackTest, PicturesLieOnPagesWithTheirEdgesRepeated) {
     std::map<std::string, std::string> colors{{"a", "ff0000"}, {"b", "00ff00"}, {"folder/c", "0000ff"}};
     int size = 5;
     for (auto& [key, color] : colors)
-        Source("kit/pictures/" + key + ".svg", Square(size += 7, "#" + color));
-    Source("kit/pictures/wide.svg", Square(1500, "#ffffff"));
+        Source("kit/pictures/" + key + ".svg", Tests::TestBundles::Square(size += 7, "#" + color));
+    Source("kit/pictures/wide.svg", Tests::TestBundles::Square(1500, "#ffffff"));
     Source("kit/bundle.json", R"({"labels": ["first"], "pictures": {"/": {"scale": 2}, "wide": {"scale": 1},
                                   "a": {"border": [1, 2, 3, 4], "pivot": [0, 1]}}})");
     json::value catalogue = Pack();
@@ -96,7 +91,7 @@ TEST_F(PackTest, PicturesLieOnPagesWithTheirEdgesRepeated) {
 }
 
 TEST_F(PackTest, MakesOnlyWhatChangedAndRemovesWhatIsGone) {
-    Source("kit/pictures/a.svg", Square(10, "red"));
+    Source("kit/pictures/a.svg", Tests::TestBundles::Square(10, "red"));
     Source("kit/templates/popups/Hello.json", "{} // a comment");
     Source("kit/styles.json", "{}");
     Source("lobby/data/texts.json", "[]");

@@ -1,0 +1,234 @@
+#include "runtime/assets/Downloads.h"
+
+#include "runtime/assets/Hash.h"
+#include "runtime/core/Log.h"
+#include "runtime/device/Folders.h"
+#include "runtime/net/Http.h"
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <set>
+
+namespace Runtime {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr double StallSeconds = 15; // without a byte
+constexpr int Lanes = 4;            // files at a time
+
+fs::path Folder() {
+    return fs::path(CacheFolder()) / "bundles";
+}
+
+fs::path PathOfHash(const std::string& hash) {
+    return Folder() / hash;
+}
+
+std::string AddressOf(const Bundle& bundle, std::string_view path) {
+    std::string address = bundle.place + "/" + Http::Escape(bundle.name);
+    while (!path.empty()) {
+        auto part = path.substr(0, path.find('/'));
+        address += "/" + Http::Escape(part);
+        path.remove_prefix(std::min(path.size(), part.size() + 1));
+    }
+    return address;
+}
+
+std::string ReadFile(const std::string& path) {
+    std::ifstream stream(path, std::ios::binary);
+    std::string content{std::istreambuf_iterator<char>(stream), {}};
+    if (!stream) throw std::runtime_error(path + " cannot be read");
+    return content;
+}
+
+bool IsHere(const Bundle::File& file) {
+    std::error_code missing;
+    return fs::file_size(PathOfHash(file.hash), missing) == std::uintmax_t(file.size) && !missing;
+}
+
+}
+
+std::string Downloads::PathOf(const CatalogueEntry& entry) {
+    if (entry.home->isRemote) return PathOfHash(entry.hash).string();
+    return (fs::path(entry.home->place) / entry.bundle / entry.file).string();
+}
+
+bool Downloads::IsHere(const Bundle& bundle) {
+    if (!bundle.isRemote || bundle.isKnownHere) return true;
+    SizeLeft(bundle);
+    return bundle.isKnownHere;
+}
+
+int64_t Downloads::SizeOf(const Bundle& bundle) {
+    int64_t size = 0;
+    for (auto& [path, file] : bundle.files)
+        size += file.size;
+    return size;
+}
+
+int64_t Downloads::SizeLeft(const Bundle& bundle) {
+    if (!bundle.isRemote) return 0;
+    int64_t size = 0;
+    bool isWhole = true;
+    for (auto& [path, file] : bundle.files)
+        if (!Runtime::IsHere(file)) size += file.size, isWhole = false;
+    bundle.isKnownHere = isWhole;
+    return size;
+}
+
+void Downloads::Forget(const CatalogueEntry& entry) {
+    if (!entry.home->isRemote) return;
+    std::error_code ignored;
+    fs::remove(PathOfHash(entry.hash), ignored);
+    entry.home->isKnownHere = false;
+}
+
+void Downloads::Clear(const Bundle& bundle) {
+    if (!bundle.isRemote) return;
+    std::error_code ignored;
+    for (auto& [path, file] : bundle.files)
+        fs::remove(PathOfHash(file.hash), ignored);
+    bundle.isKnownHere = false;
+}
+
+void Downloads::ClearAll(const Catalogue& catalogue) {
+    std::error_code ignored;
+    fs::remove_all(Folder(), ignored);
+    for (auto& bundle : catalogue.Bundles())
+        bundle->isKnownHere = false;
+}
+
+bool Downloads::IsAddress(std::string_view place) {
+    return place.starts_with("http://") || place.starts_with("https://");
+}
+
+void Downloads::FetchCatalogue(const std::string& address,
+                               std::function<void(const std::string&, std::exception_ptr)> done) {
+    Http::Get(_work, address + "/catalogue.json")
+        .Then(
+            _work, [done](const std::string& text) { done(text, nullptr); },
+            [done, address](const AsyncError& error) {
+                Log::Error("Cannot read the catalogue of {}: {}", address, error.what());
+                done({}, std::make_exception_ptr(error));
+            });
+}
+
+Async<bool> Downloads::Fetch(const Bundle& bundle) {
+    if (auto running = _transfers.find(&bundle); running != _transfers.end()) return running->second->done.Result();
+    auto transfer = _transfers[&bundle] = std::make_shared<Transfer>();
+    StartRoutine(_work, Run(transfer, &bundle));
+    return transfer->done.Result();
+}
+
+Routine Downloads::Run(std::shared_ptr<Transfer> transfer, const Bundle* bundle) {
+    std::set<std::string> hashes; // files of the same content come once
+    for (auto& [path, file] : bundle->files) {
+        if (Runtime::IsHere(file) || !hashes.insert(file.hash).second) {
+            transfer->here += file.size;
+            continue;
+        }
+        transfer->waiting.push_back(
+            {AddressOf(*bundle, path), file.hash, file.size, Async<std::string>::Source().Result()});
+    }
+    for (int lane = 0; lane < Lanes; ++lane)
+        StartRoutine(_work, RunLane(transfer));
+    while (transfer->lanes > 0)
+        co_await NextFrame();
+
+    _transfers.erase(bundle);
+    if (transfer->error) {
+        Log::Error("Cannot download bundle \"{}\": {}", bundle->name, AsAsyncError(transfer->error).what());
+        transfer->done.Fail(transfer->error);
+    } else {
+        bundle->isKnownHere = true;
+        transfer->done.Succeed(true);
+    }
+}
+
+// Files side by side, since most are small.
+Routine Downloads::RunLane(std::shared_ptr<Transfer> transfer) {
+    ++transfer->lanes;
+    try {
+        while (!transfer->waiting.empty() && !transfer->error) {
+            File file = std::move(transfer->waiting.back());
+            transfer->waiting.pop_back();
+            co_await FetchFile(transfer, std::move(file));
+        }
+    } catch (...) {
+        transfer->error = std::current_exception();
+    }
+    --transfer->lanes;
+}
+
+Routine Downloads::FetchFile(std::shared_ptr<Transfer> transfer, File file) {
+    fs::create_directories(Folder());
+    std::string whole = PathOfHash(file.hash).string(), unchecked = fmt::format("{}.{}.new", whole, ++_fileCount);
+    file.arrival = Http::Download(_work, file.address, unchecked, {.timeout = StallSeconds});
+    transfer->arriving.push_back(file);
+    co_await file.arrival;
+    bool isRight = co_await OnWorker("check " + file.address, [hash = file.hash, whole, unchecked] {
+        bool matches = HashOf(ReadFile(unchecked)) == hash;
+        if (matches)
+            fs::rename(unchecked, whole);
+        else
+            fs::remove(unchecked);
+        return matches;
+    });
+    if (!isRight) throw AsyncError(AsyncError::Kind::Broken, file.address + " is not what the catalogue says");
+}
+
+int64_t Downloads::Transfer::Bytes() const {
+    double bytes = double(here);
+    for (const File& file : arriving)
+        bytes += double(file.arrival.Progress()) * double(file.size);
+    return int64_t(bytes);
+}
+
+Async<Assets::DownloadProgress> Downloads::Fetch(std::vector<const Bundle*> bundles, Owner& owner,
+                                                 std::function<void(const Assets::DownloadProgress&)> onProgress) {
+    Async<Assets::DownloadProgress>::Source source;
+    StartRoutine(_work, Watch(std::move(bundles), &owner, std::move(onProgress), source));
+    return source.Result();
+}
+
+Routine Downloads::Watch(std::vector<const Bundle*> bundles, Ref<Owner> owner,
+                         std::function<void(const Assets::DownloadProgress&)> onProgress,
+                         Async<Assets::DownloadProgress>::Source done) {
+    Assets::DownloadProgress told{-1, 0};
+    auto tell = [&] {
+        Assets::DownloadProgress now = ProgressOf(bundles);
+        if (now.bytes == told.bytes) return;
+        told = now;
+        done.SetProgress(now.Fraction());
+        if (owner && onProgress) Guarded(owner.Get(), "a download's progress", [&] { onProgress(now); });
+    };
+    try {
+        for (const Bundle* bundle : bundles) {
+            if (IsHere(*bundle)) continue;
+            auto arrival = Fetch(*bundle);
+            for (; !arrival.IsDone(); co_await NextFrame())
+                tell();
+            co_await arrival;
+        }
+        tell();
+        done.Succeed(told);
+    } catch (...) {
+        done.Fail(std::current_exception());
+    }
+}
+
+Assets::DownloadProgress Downloads::ProgressOf(const std::vector<const Bundle*>& bundles) const {
+    Assets::DownloadProgress progress;
+    for (const Bundle* bundle : bundles) {
+        int64_t size = SizeOf(*bundle);
+        progress.total += size;
+        auto transfer = _transfers.find(bundle);
+        progress.bytes += transfer != _transfers.end() ? transfer->second->Bytes() : size - SizeLeft(*bundle);
+    }
+    return progress;
+}
+
+}

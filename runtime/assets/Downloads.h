@@ -1,0 +1,62 @@
+// Where bundles' files are on this machine, and how they come here. Downloaded ones lie in one cache folder under their
+// hash, so that no name from a server ever becomes a path.
+#pragma once
+
+#include "runtime/assets/Catalogue.h"
+#include "runtime/core/Routine.h"
+#include "runtime/core/World.h"
+
+namespace Runtime {
+
+class Downloads : public FrameSystem {
+public:
+    static Downloads& Get() { return World::Get().System<Downloads>(); }
+    void OnStep(FrameStep) override {}
+    void OnWorldEnd() override { _work.EndOwned(); }
+
+    // These are for any thread.
+    static std::string PathOf(const CatalogueEntry& entry);
+    static bool IsHere(const Bundle& bundle);
+    static int64_t SizeLeft(const Bundle& bundle); // bytes still to download
+    static int64_t SizeOf(const Bundle& bundle);
+    static void Forget(const CatalogueEntry& entry); // a file that turned out broken, so that it comes again
+    static void Clear(const Bundle& bundle);
+    static void ClearAll(const Catalogue& catalogue); // also what no catalogue lists any more
+    static bool IsAddress(std::string_view place);    // http or https
+
+    void FetchCatalogue(const std::string& address, std::function<void(const std::string&, std::exception_ptr)> done);
+    // Who asks while it is under way shares it.
+    Async<bool> Fetch(const Bundle& bundle);
+    // All of them, with progress for one owner.
+    Async<Assets::DownloadProgress> Fetch(std::vector<const Bundle*> bundles, Owner& owner,
+                                          std::function<void(const Assets::DownloadProgress&)> onProgress);
+
+private:
+    struct File {
+        std::string address, hash;
+        int64_t size;
+        Async<std::string> arrival;
+    };
+    struct Transfer {
+        int64_t Bytes() const;
+
+        Async<bool>::Source done;
+        int64_t here = 0; // bytes of files that were here before
+        std::vector<File> waiting, arriving;
+        int lanes = 0;
+        std::exception_ptr error;
+    };
+    Routine Run(std::shared_ptr<Transfer> transfer, const Bundle* bundle);
+    Routine RunLane(std::shared_ptr<Transfer> transfer);
+    Routine FetchFile(std::shared_ptr<Transfer> transfer, File file);
+    Routine Watch(std::vector<const Bundle*> bundles, Ref<Owner> owner,
+                  std::function<void(const Assets::DownloadProgress&)> onProgress,
+                  Async<Assets::DownloadProgress>::Source done);
+    Assets::DownloadProgress ProgressOf(const std::vector<const Bundle*>& bundles) const;
+
+    std::map<const Bundle*, std::shared_ptr<Transfer>> _transfers;
+    int _fileCount = 0;
+    Owner _work;
+};
+
+}

@@ -1,0 +1,38 @@
+// The one OpenAL device of the process: the machine's, or one that is rendered by hand, a frame at a time. Opened with
+// the first sound, for as long as the process runs, since the clips' buffers belong to it.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace Runtime {
+
+class AudioOutput {
+public:
+    static AudioOutput& Get();
+    // Before it is opened: render by hand, whatever the machine has.
+    static void PreferRendered();
+
+    bool Open(); // false when there is no OpenAL at all; then everything is silent
+    bool IsRendered() const { return _isRendered; }
+    // The next piece of sound. Only of a rendered one.
+    const std::vector<int16_t>& Render(double seconds);
+    void SetPaused(bool paused);
+
+    static constexpr int Rate = 44100;
+    static constexpr int Channels = 2;
+
+private:
+    AudioOutput() = default;
+    ~AudioOutput();
+    bool OpenRendered();
+    bool OpenMachine();
+
+    void *_device = nullptr, *_context = nullptr;
+    bool _isRendered = false, _hasFailed = false;
+    double _due = 0; // seconds not rendered yet, less than a sample
+    std::vector<int16_t> _samples;
+};
+
+}
