@@ -10,7 +10,8 @@ extern "C" const char* __lsan_default_suppressions() {
     return "leak:swrast_dri.so\n"
            "leak:libEGL_mesa.so\n"
            "leak:libGLX_mesa\n"
-           "leak:libLLVM\n";
+           "leak:libLLVM\n"
+           "leak:libfontconfig\n"; // its patterns point at each other by distances
 }
 
 extern "C" const char* __asan_default_options() {

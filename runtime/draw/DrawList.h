@@ -26,8 +26,16 @@ inline uint32_t PackColor(Color color) {
 
 // How pixels are made from texture, colour and effect number.
 // Additive: glows and particles. Gray: the effect number says how far without colour, 0 to 1. Flash: how far towards
-// the tint, 0 to 1. Distance: for glyph pages with the signed distance in alpha; softness.
+// the tint, 0 to 1. Distance: for glyph pages with the signed distance in alpha; see DistanceEffect.
 NAMED_ENUM(Effect, Normal, Additive, Gray, Flash, Distance)
+
+// The effect number of Effect::Distance. It shows what lies above `edge` in the page's alpha, fading over `softness` on
+// both sides (over a pixel at least). `texels`, a multiple of 4 up to 60, is how far apart alpha 0 and 1 lie there. The
+// shader takes the three apart: edge * 1023 + 1024 * (softness * 1023 + 1024 * texels / 4), exact in a float.
+inline float DistanceEffect(float edge, float softness, int texels) {
+    auto whole = [](float part) { return int(Clamp01(part) * 1023 + 0.5f); };
+    return float(whole(edge) | whole(softness) << 10 | (texels / 4) << 20);
+}
 
 // One draw call's worth of state. Items that follow each other with the same one become one call.
 struct DrawState {

@@ -122,7 +122,7 @@ private:
     GLuint _name = 0, _framebuffer = 0, _stencil = 0;
 };
 
-constexpr const char* VertexShader = R"(#version 300 es
+constexpr const char* VertexShader = R"(
 layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
@@ -132,11 +132,16 @@ uniform vec4 yAxis;
 out vec2 vUv;
 out vec4 vColor;
 out float vEffect;
+out vec3 vDistance; // edge, softness and texels of DistanceEffect
 void main() {
     gl_Position = vec4(dot(xAxis.xy, position) + xAxis.z, dot(yAxis.xy, position) + yAxis.z, 0.0, 1.0);
     vUv = uv;
     vColor = color;
     vEffect = effect;
+#if EFFECT == 4
+    int parts = int(effect);
+    vDistance = vec3(float(parts & 1023) / 1023.0, float(parts >> 10 & 1023) / 1023.0, float(parts >> 20) * 4.0);
+#endif
 }
 )";
 
@@ -147,13 +152,15 @@ uniform sampler2D page;
 in vec2 vUv;
 in vec4 vColor;
 in float vEffect;
+in vec3 vDistance;
 out vec4 result;
 void main() {
     vec4 tint = vec4(vColor.rgb * vColor.a, vColor.a);
 #if EFFECT == 4
-    float inside = texture(page, vUv).a;
-    float soft = max(fwidth(inside) * 0.7, vEffect);
-    result = tint * smoothstep(0.5 - soft, 0.5 + soft, inside);
+    vec2 across = dFdx(vUv), down = dFdy(vUv);
+    float texelsPerPixel = sqrt((dot(across, across) + dot(down, down)) * 0.5) * float(textureSize(page, 0).x);
+    float soft = vDistance.y + 0.7 * texelsPerPixel / vDistance.z;
+    result = tint * smoothstep(vDistance.x - soft, vDistance.x + soft, texture(page, vUv).a);
 #else
     vec4 texel = texture(page, vUv, -0.5); // a little sharper than the card would choose
 #if EFFECT == 2
@@ -199,7 +206,7 @@ struct Program {
     void Make(int effect, bool mask, int samples) {
         std::string header = fmt::format("#version 300 es\n#define EFFECT {}\n#define MASK {}\n#define SAMPLES {}.0\n",
                                          effect, int(mask), std::max(samples, 1));
-        GLuint vertex = Compile(GL_VERTEX_SHADER, VertexShader);
+        GLuint vertex = Compile(GL_VERTEX_SHADER, header + VertexShader);
         GLuint fragment = Compile(GL_FRAGMENT_SHADER, header + FragmentShader);
         name = glCreateProgram();
         glAttachShader(name, vertex);
