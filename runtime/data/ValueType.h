@@ -11,6 +11,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -322,6 +323,8 @@ struct SetTraits {
 };
 template <class T>
 struct ValueTraits<std::unordered_set<T>> : SetTraits<std::unordered_set<T>> {};
+template <class T>
+struct ValueTraits<std::set<T>> : SetTraits<std::set<T>> {};
 
 // Keys are text, integers or enumerations.
 template <class K>

@@ -171,4 +171,15 @@ bool ValueTraits<Gradient>::Write(const void* value, Json& out, JsonMembers memb
     return out.View().Count() > 0;
 }
 
+void ValueTraits<const ClassInfo*>::Read(void* value, JsonView json, JsonReader& reader) {
+    const ClassInfo* type = ClassInfo::Find(json.Text());
+    if (!type) reader.FailKind("a component class", json);
+    *static_cast<const ClassInfo**>(value) = type;
+}
+bool ValueTraits<const ClassInfo*>::Write(const void* value, Json& out, JsonMembers) {
+    auto* type = *static_cast<const ClassInfo* const*>(value);
+    out = type ? Json::Of(type->Name()) : Json();
+    return type != nullptr;
+}
+
 }

@@ -15,13 +15,14 @@ namespace Runtime {
         static void Read(void* value, JsonView json, JsonReader& reader);                                              \
         static bool Write(const void* value, Json& out, JsonMembers members);                                          \
     }
-VALUE_TRAITS(Vec2);   // [x, y], or one number for both
-VALUE_TRAITS(Vec3);   // [x, y] or [x, y, z], or one number for all
-VALUE_TRAITS(Color);  // "#rrggbb" or "#rrggbbaa"
-VALUE_TRAITS(Curve);  // [[time, value], [time, value, inTangent, outTangent], ...]: smooth where no tangents are given
-VALUE_TRAITS(Easing); // "OutQuad", or a curve
-VALUE_TRAITS(ValueOrCurve); // 2, or [1, 3] for something in between, or a curve
-VALUE_TRAITS(Gradient);     // [[0, "#ffffff"], [1, "#ffd00000"]]
+VALUE_TRAITS(Vec2);  // [x, y], or one number for both
+VALUE_TRAITS(Vec3);  // [x, y] or [x, y, z], or one number for all
+VALUE_TRAITS(Color); // "#rrggbb" or "#rrggbbaa"
+VALUE_TRAITS(Curve); // [[time, value], [time, value, inTangent, outTangent], ...]: smooth where no tangents are given
+VALUE_TRAITS(const ClassInfo*); // a component class by its registered name
+VALUE_TRAITS(Easing);           // "OutQuad", or a curve
+VALUE_TRAITS(ValueOrCurve);     // 2, or [1, 3] for something in between, or a curve
+VALUE_TRAITS(Gradient);         // [[0, "#ffffff"], [1, "#ffd00000"]]
 #undef VALUE_TRAITS
 
 // An object, or the first component of the type (a class or an interface) on it. Text that does not start with '#' is

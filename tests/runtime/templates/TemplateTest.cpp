@@ -48,6 +48,10 @@ public:
     Easing m_Ease;
     Vec2 m_Offset;
     Vec3 m_Place;
+    Curve m_Curve;
+    ValueOrCurve m_Rate;
+    Gradient m_Tint;
+    const ClassInfo* m_Next = nullptr;
     int woken = 0;
 
 private:
@@ -66,7 +70,7 @@ private:
 
 EXPOSE(View, Component, _speed, Close)
 EXPOSE(Panel, View, onOpen, onToggle, m_Title, m_Icon, m_Other, m_Views, m_Rewards, m_Bonus, m_Mood, m_Color, m_Ease,
-       m_Offset, m_Place, Play, SetMood, SetTitle, Toggle, Point, Follow, Throw)
+       m_Offset, m_Place, m_Curve, m_Rate, m_Tint, m_Next, Play, SetMood, SetTitle, Toggle, Point, Follow, Throw)
 
 struct TemplateTest : WorldTest {
     std::vector<std::string> problems;
@@ -127,6 +131,31 @@ TEST_F(TemplateTest, ReadsObjectsAndFieldsOfEveryKind) {
     EXPECT_EQ(panel.woken, 0);
     copy.SetActive(true);
     EXPECT_EQ(panel.woken, 1);
+}
+
+TEST_F(TemplateTest, FieldsOfValuesReadWhatTheyWrite) {
+    struct Case {
+        std::string_view field, text, written;
+    };
+    auto& panel = SceneObject::Create("panel").Add<Panel>();
+    for (auto& [name, text, written] : {
+             Case{"m_Place", "[1, 2]", "[1.0,2.0,0.0]"},
+             Case{"m_Color", "\"#FFCC00\"", "\"#ffcc00ff\""},
+             Case{"m_Ease", "\"OutBounce\"", "\"OutBounce\""},
+             Case{"m_Ease", "[[0, 0, 0, 2], [1, 1, 0, 0]]", "[[0.0,0.0,0.0,2.0],[1.0,1.0,0.0,0.0]]"},
+             Case{"m_Curve", "[[0, 0], [1, 4], [2, 2]]", "[[0.0,0.0,4.0,4.0],[1.0,4.0,1.0,1.0],[2.0,2.0,-2.0,-2.0]]"},
+             Case{"m_Rate", "0.1", "0.1"},
+             Case{"m_Rate", "[1, 2]", "[1.0,2.0]"},
+             Case{"m_Rate", "[[0, 1]]", "[[0.0,1.0,0.0,0.0]]"},
+             Case{"m_Tint", R"([[0, "#ffffff"], [1, "#ffffff00"]])", R"([[0.0,"#ffffffff"],[1.0,"#ffffff00"]])"},
+             Case{"m_Next", "\"View\"", "\"View\""},
+         }) {
+        const FieldInfo* field = panel.Class().Field(name);
+        field->Set(panel, Json::Parse(text));
+        Json json;
+        field->type->write(field->In(panel), json, JsonMembers::OmitEmpty);
+        EXPECT_EQ(json.View().Write(), written) << name;
+    }
 }
 
 TEST_F(TemplateTest, LoadedTemplatesCanBeChangedBeforeTheyAreCopied) {
