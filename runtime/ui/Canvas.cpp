@@ -1,0 +1,74 @@
+#include "runtime/ui/Canvas.h"
+
+#include "runtime/draw/Camera.h"
+#include "runtime/draw/Drawable.h"
+#include "runtime/templates/Expose.h"
+
+namespace Runtime {
+
+void Canvas::SetSortingLayer(std::string name) {
+    _sortingLayer = std::move(name);
+    ScopeChanged();
+}
+
+void Canvas::SetOrder(int order) {
+    _order = order;
+    ScopeChanged();
+}
+
+void Canvas::SetOverridesOrder(bool overrides) {
+    _overrideOrder = overrides;
+    ScopeChanged();
+}
+
+bool Canvas::IsNested() const {
+    return Object().Parent() && Object().Parent()->GetInParents<Canvas>();
+}
+
+void Canvas::SetReference(Vec2 pixels) {
+    _reference = pixels;
+    FitScreen();
+}
+
+void Canvas::SetFit(CanvasFit fit) {
+    _fit = fit;
+    FitScreen();
+}
+
+void Canvas::SetCamera(Camera* camera) {
+    _camera = camera;
+    FitScreen();
+}
+
+void Canvas::OnEnable() {
+    DrawScope::OnEnable();
+    FitScreen();
+}
+
+void Canvas::FitScreen() {
+    if (IsNested()) return;
+    const View view = _camera ? _camera->GetView() : Camera::MainView();
+    const Vec2 seen = view.halfSize * 2;
+    const float byWidth = seen.x / _reference.x, byHeight = seen.y / _reference.y;
+    const float scale = _fit == CanvasFit::Width    ? byWidth
+                        : _fit == CanvasFit::Height ? byHeight
+                                                    : std::min(byWidth, byHeight);
+    SceneObject& object = Object();
+    RectLayout rect;
+    rect.sizeDelta = seen / scale;
+    if (!object.HasRect() || object.Rect() != rect) object.SetRect(rect);
+    const Vec3 fitting{scale, scale, scale}, center{view.center.x, view.center.y, object.Position().z};
+    if (object.LocalScale() != fitting) object.SetLocalScale(fitting);
+    if (object.Position() != center) object.SetPosition(center);
+}
+
+const DrawScope::Group* Canvas::SortsAsGroup() const {
+    const bool nested = IsNested();
+    if (nested && !_overrideOrder) return nullptr;
+    _group = {SortingLayer(_sortingLayer), _order, nested};
+    return &_group;
+}
+
+EXPOSE(Canvas, DrawScope, _sortingLayer, _order, _overrideOrder, _raycaster, _reference, _fit, _camera, SetOrder)
+
+}
