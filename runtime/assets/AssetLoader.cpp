@@ -156,7 +156,7 @@ Routine AssetLoader::Run(const AssetReader* reader, const CatalogueEntry* entry)
                 [reader, key = entry->key, path = Downloads::PathOf(*entry)] { return Read(*reader, key, path); });
         } else {
             co_await LoadNamedAssets(entry, &ahead, report);
-            asset = ReadHere(*reader, *entry);
+            asset = Read(*reader, entry->key, Downloads::PathOf(*entry));
         }
     } catch (...) {
         error = std::current_exception();
@@ -194,23 +194,11 @@ Routine AssetLoader::LoadNamedAssets(const CatalogueEntry* entry, std::vector<st
         progress(float(*arrived) / float(count));
 }
 
-// On the main thread; a template reads the ones that it uses on the way.
-std::shared_ptr<void> AssetLoader::ReadHere(const AssetReader& reader, const CatalogueEntry& entry) {
-    if (std::find(_reading.begin(), _reading.end(), &entry) != _reading.end())
-        throw AsyncError(AsyncError::Kind::Broken, "it uses itself");
-    _reading.push_back(&entry);
-    struct Leave {
-        std::vector<const CatalogueEntry*>& reading;
-        ~Leave() { reading.pop_back(); }
-    } leave{_reading};
-    return Read(reader, entry.key, Downloads::PathOf(entry));
-}
-
 std::shared_ptr<void> AssetLoader::LoadNow(const AssetReader& reader, const CatalogueEntry& entry) {
     if (auto slot = _slots.find(KeyOf(reader, entry)); slot != _slots.end())
         if (auto asset = slot->second.asset.lock()) return asset;
     if (!Downloads::IsHere(*entry.home)) throw AsyncError(AsyncError::Kind::Missing, "its bundle is not downloaded");
-    if (reader.read) return Keep(reader, entry, ReadHere(reader, entry));
+    if (reader.read) return Keep(reader, entry, Read(reader, entry.key, Downloads::PathOf(entry)));
     auto page = std::static_pointer_cast<Texture>(LoadNow(*AssetReader::Of<Texture>(), entry));
     return Keep(reader, entry, CutSprite(entry, std::move(page)));
 }

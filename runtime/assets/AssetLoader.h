@@ -33,14 +33,12 @@ private:
     Routine Run(const AssetReader* reader, const CatalogueEntry* entry);
     Routine LoadNamedAssets(const CatalogueEntry* entry, std::vector<std::shared_ptr<void>>* loaded,
                             Assets::Untyped::Progress progress);
-    std::shared_ptr<void> ReadHere(const AssetReader& reader, const CatalogueEntry& entry);
     std::shared_ptr<void> Keep(const AssetReader& reader, const CatalogueEntry& entry, std::shared_ptr<void> asset);
     void Finish(const AssetReader& reader, const CatalogueEntry& entry, std::shared_ptr<void> asset,
                 std::exception_ptr error);
 
     std::shared_ptr<const Catalogue> _catalogue = std::make_shared<Catalogue>();
     std::map<SlotKey, Slot> _slots;
-    std::vector<const CatalogueEntry*> _reading; // templates that use others
     Owner _work;
 };
 

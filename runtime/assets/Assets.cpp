@@ -151,13 +151,18 @@ int64_t DownloadSize(std::string_view keyOrLabel) {
 
 Async<DownloadProgress> Download(std::string_view keyOrLabel, Owner& owner,
                                  std::function<void(const DownloadProgress&)> onProgress) {
-    auto bundles = BundlesWith(keyOrLabel);
-    if (!bundles.empty()) return Downloads::Get().Fetch(std::move(bundles), owner, std::move(onProgress));
-
-    Log::Error("Cannot download \"{}\": no bundle has it", keyOrLabel);
     Async<DownloadProgress>::Source source;
-    NextStep([source] { source.Fail(AsyncError::Kind::Missing, "no bundle has it"); });
-    return source.Result();
+    auto result = source.Result();
+    if (auto bundles = BundlesWith(keyOrLabel); !bundles.empty())
+        result = Downloads::Get().Fetch(std::move(bundles), owner, std::move(onProgress));
+    else
+        NextStep([source] { source.Fail(AsyncError::Kind::Missing, "no bundle has it"); });
+    result.Then(
+        Downloads::Get().Work(), [](auto&) {},
+        [key = std::string(keyOrLabel)](const AsyncError& error) {
+            Log::Error("Cannot download \"{}\": {}", key, error.what());
+        });
+    return result;
 }
 
 void ClearDownloaded(std::string_view keyOrLabel) {

@@ -139,13 +139,11 @@ Routine Downloads::Run(std::shared_ptr<Transfer> transfer, const Bundle* bundle)
         co_await NextFrame();
 
     _transfers.erase(bundle);
-    if (transfer->error) {
-        Log::Error("Cannot download bundle \"{}\": {}", bundle->name, AsAsyncError(transfer->error).what());
+    bundle->isKnownHere = !transfer->error;
+    if (transfer->error)
         transfer->done.Fail(transfer->error);
-    } else {
-        bundle->isKnownHere = true;
+    else
         transfer->done.Succeed(true);
-    }
 }
 
 // Files side by side, since most are small.

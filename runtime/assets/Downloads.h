@@ -31,6 +31,8 @@ public:
     Async<Assets::DownloadProgress> Fetch(std::vector<const Bundle*> bundles, Owner& owner,
                                           std::function<void(const Assets::DownloadProgress&)> onProgress);
 
+    Owner& Work() { return _work; } // what lasts as long as downloads may
+
 private:
     struct File {
         std::string address, hash;

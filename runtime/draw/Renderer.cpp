@@ -486,6 +486,6 @@ Box SpriteMask::LocalBounds() const {
 
 EXPOSE(Drawable, Component, _color, _sortingLayer, _order, _mask, _effect, _effectAmount)
 EXPOSE(DrawScope, Component)
-EXPOSE(SpriteMask, Component, _customRange, _sortingLayer, _frontOrder, _backOrder)
+EXPOSE(SpriteMask, Component, _sprite, _customRange, _sortingLayer, _frontOrder, _backOrder)
 
 }

@@ -30,6 +30,6 @@ void SpriteRenderer::Draw(DrawList& list) {
         DrawWhole(list, *_sprite, shape);
 }
 
-EXPOSE(SpriteRenderer, Drawable, _size, _flipX, _flipY, _tiled)
+EXPOSE(SpriteRenderer, Drawable, _sprite, _size, _flipX, _flipY, _tiled)
 
 }

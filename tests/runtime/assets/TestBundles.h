@@ -20,7 +20,7 @@ public:
     const std::filesystem::path& Folder() const { return _packed; }
 
     static std::string Square(int size, std::string_view color = "red"); // an SVG drawing
-    static std::string Silence();                                       // a WAV file
+    static std::string Silence();                                        // a WAV file
 
 private:
     std::filesystem::path _source, _packed;

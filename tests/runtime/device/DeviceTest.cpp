@@ -1,0 +1,80 @@
+#include "runtime/device/Device.h"
+
+#include "runtime/draw/Window.h"
+#include "tests/Fixture.h"
+
+using namespace Runtime;
+
+namespace {
+
+class DeviceTest : public Tests::WorldTest {
+protected:
+    ~DeviceTest() override {
+        Device::SetUrlOpener(nullptr);
+        Device::SetNetworkReachable(std::nullopt);
+    }
+    static void Handle(WindowEvent::Kind kind) {
+        WindowEvent event{};
+        event.kind = kind;
+        Device::Handle(event);
+    }
+    Owner owner;
+};
+
+TEST_F(DeviceTest, TellsTheLifeCycle) {
+    std::string told;
+    Device::OnFocus().Subscribe(owner, [&](bool hasFocus) { told += hasFocus ? "F" : "f"; });
+    Device::OnPause().Subscribe(owner, [&](bool isPaused) { told += isPaused ? "P" : "p"; });
+    Device::OnQuit().Subscribe(owner, [&] { told += "Q"; });
+    using Kind = WindowEvent::Kind;
+    for (Kind kind : {Kind::FocusGained, Kind::FocusLost, Kind::FocusLost, Kind::Paused, Kind::Resumed,
+                      Kind::FocusGained, Kind::Resize})
+        Handle(kind);
+    EXPECT_EQ(told, "fPpF");
+
+    After(owner, 0, [&] {
+        Handle(Kind::Quit);
+        Device::Quit();
+        told += ".";
+    });
+    Frames();
+    EXPECT_EQ(told, "fPpF.Q");
+    EXPECT_TRUE(Device::IsQuitting());
+}
+
+TEST_F(DeviceTest, OpensOnlyWebAddresses) {
+    std::vector<std::string> opened;
+    Device::SetUrlOpener([&](const std::string& url) {
+        opened.push_back(url);
+        return true;
+    });
+    struct Case {
+        const char* url;
+        bool opens;
+    };
+    for (auto& [url, opens] : {
+             Case{"https://example.com/help?a=1&b=$(x);'", true},
+             Case{"HTTP://example.com", true},
+             Case{"file:///etc/passwd", false},
+             Case{"javascript:alert(1)", false},
+             Case{"--help", false},
+             Case{"", false},
+             Case{"https://example.com/\n--more", false},
+             Case{"httpsx://example.com", false},
+         })
+        EXPECT_EQ(Device::OpenUrl(url), opens) << url;
+    EXPECT_EQ(opened.size(), 2u);
+}
+
+TEST_F(DeviceTest, KnowsTheMachine) {
+    const Device::Facts& facts = Device::GetFacts();
+    EXPECT_EQ(facts.id.size(), 32u);
+    EXPECT_TRUE(facts.system.starts_with("Linux ")) << facts.system;
+    EXPECT_FALSE(facts.model.empty());
+    Device::SetClipboard("copied");
+    EXPECT_EQ(Device::Clipboard(), "copied");
+    Device::SetNetworkReachable(false);
+    EXPECT_FALSE(Device::IsNetworkReachable());
+}
+
+}
