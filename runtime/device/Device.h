@@ -21,7 +21,7 @@ Observable<Unit> OnQuit();  // once, at the end of the last frame
 bool HasFocus();
 void Quit();       // after this frame
 bool IsQuitting(); // the game's loop ends
-// Events of the window that are not input; the input system passes them on.
+// Of the window, which passes its events on.
 void Handle(const WindowEvent& event);
 
 // What the game's loop does.

@@ -1,5 +1,6 @@
 #include "runtime/draw/Window.h"
 
+#include "runtime/device/Device.h"
 #include "runtime/draw/Gpu.h"
 
 #include <EGL/egl.h>
@@ -277,6 +278,7 @@ void Screen::SetSize(Vec2 size) {
 }
 
 void TakeWindowEvents(std::vector<WindowEvent>& events) {
+    std::size_t first = events.size();
     if (current && !current->IsOffscreen()) {
         SDL_Event event;
         while (SDL_PollEvent(&event))
@@ -285,6 +287,8 @@ void TakeWindowEvents(std::vector<WindowEvent>& events) {
     for (auto& event : Posted())
         events.push_back(std::move(event));
     Posted().clear();
+    for (std::size_t i = first; i < events.size(); ++i)
+        Device::Handle(events[i]); // focus, pause and quit
 }
 
 void PostWindowEvent(WindowEvent event) {

@@ -6,7 +6,8 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 
-#include <cmath>
+#include <cstdlib>
+#include <filesystem>
 
 namespace Runtime {
 
@@ -17,6 +18,14 @@ bool prefersRendered = false;
 template <class F>
 F Function(ALCdevice* device, const char* name) {
     return reinterpret_cast<F>(alcGetProcAddress(device, name));
+}
+
+// Asking OpenAL on a machine without any sound fills the terminal with the complaints of its libraries.
+bool MachineHasSound() {
+    if (std::getenv("PULSE_SERVER") || std::filesystem::exists("/dev/snd")) return true;
+    const char* runtime = std::getenv("XDG_RUNTIME_DIR");
+    return runtime && (std::filesystem::exists(std::filesystem::path(runtime) / "pulse") ||
+                       std::filesystem::exists(std::filesystem::path(runtime) / "pipewire-0"));
 }
 
 }
@@ -40,7 +49,7 @@ bool AudioOutput::Open() {
 }
 
 bool AudioOutput::OpenMachine() {
-    ALCdevice* device = alcOpenDevice(nullptr);
+    ALCdevice* device = MachineHasSound() ? alcOpenDevice(nullptr) : nullptr;
     if (!device) return false;
     ALCcontext* context = alcCreateContext(device, nullptr);
     if (!context || !alcMakeContextCurrent(context)) {

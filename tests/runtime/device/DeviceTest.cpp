@@ -13,10 +13,12 @@ protected:
         Device::SetUrlOpener(nullptr);
         Device::SetNetworkReachable(std::nullopt);
     }
-    static void Handle(WindowEvent::Kind kind) {
+    static void Happen(WindowEvent::Kind kind) {
         WindowEvent event{};
         event.kind = kind;
-        Device::Handle(event);
+        PostWindowEvent(event);
+        std::vector<WindowEvent> events;
+        TakeWindowEvents(events);
     }
     Owner owner;
 };
@@ -29,11 +31,11 @@ TEST_F(DeviceTest, TellsTheLifeCycle) {
     using Kind = WindowEvent::Kind;
     for (Kind kind : {Kind::FocusGained, Kind::FocusLost, Kind::FocusLost, Kind::Paused, Kind::Resumed,
                       Kind::FocusGained, Kind::Resize})
-        Handle(kind);
+        Happen(kind);
     EXPECT_EQ(told, "fPpF");
 
     After(owner, 0, [&] {
-        Handle(Kind::Quit);
+        Happen(Kind::Quit);
         Device::Quit();
         told += ".";
     });
