@@ -113,7 +113,8 @@ std::shared_ptr<void> AssetLoader::Keep(const AssetReader& reader, const Catalog
     Slot& slot = _slots[KeyOf(reader, entry)];
     if (auto other = slot.asset.lock()) return other; // somebody could not wait, and loaded it meanwhile
     slot.asset = asset;
-    if (entry.bundle == BuiltIn) slot.kept = asset;
+    bool isLargePicture = _catalogue->Find(entry.key, AssetType<Texture>::Name);
+    if (entry.bundle == BuiltIn && !isLargePicture) slot.kept = asset;
     return asset;
 }
 

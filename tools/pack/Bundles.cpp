@@ -78,8 +78,6 @@ PictureSettings SettingsOf(const std::string& key, const json::object& all) {
                 settings.border = json::value_to<std::array<double, 4>>(setting);
             else if (name == "pivot")
                 settings.pivot = json::value_to<std::array<double, 2>>(setting);
-            else if (name == "repeat")
-                settings.repeat = setting.as_bool();
             else if (name == "own")
                 settings.own = setting.as_bool();
             else
@@ -190,7 +188,6 @@ void AddPicture(json::array& assets, const Picture& picture, const json::array& 
                       {"pivot", json::value_from(settings.pivot)}});
     if (!picture.hasOwnPage) return;
     assets.push_back({{"key", picture.key}, {"type", "texture"}, {"labels", labels}, {"file", file}});
-    if (settings.repeat) assets.back().as_object()["repeat"] = true;
 }
 
 void RemoveOthers(const fs::path& folder, const std::set<std::string>& wanted) {

@@ -164,8 +164,7 @@ void PackPictures(std::vector<Picture>& pictures, const fs::path& pages, const f
         picture.frame = {0, 0, surface->w, surface->h};
         std::string content = ReadFile(file);
         hashes[index] = Runtime::HashOf(content);
-        picture.hasOwnPage =
-            picture.settings.own || picture.settings.repeat || std::max(surface->w, surface->h) > largestOnSharedPage;
+        picture.hasOwnPage = picture.settings.own || std::max(surface->w, surface->h) > largestOnSharedPage;
         if (picture.hasOwnPage) {
             picture.page = PageName(hashes[index], file.extension().string());
             WriteFile(pages / picture.page, content);

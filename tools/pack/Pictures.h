@@ -14,9 +14,7 @@ struct PictureSettings {
     double scale = 1;               // pixels in a reference pixel
     std::array<double, 4> border{}; // left, right, top, bottom; reference pixels
     std::array<double, 2> pivot{0.5, 0.5};
-    bool repeat = false; // needs a page of its own, as does a picture that is used as a texture
-    bool own = false;
-    std::vector<std::string> labels;
+    bool own = false; // has a page of its own, so that it can be used as a texture
 };
 
 struct Picture {

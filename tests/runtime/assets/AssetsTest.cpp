@@ -1,11 +1,28 @@
 #include "runtime/assets/Assets.h"
 
-#include "runtime/data/Json.h"
+#include "runtime/assets/Config.h"
 #include "runtime/draw/Sprite.h"
+#include "runtime/sound/SoundClip.h"
+#include "runtime/templates/FieldTypes.h"
 #include "tests/Fixture.h"
 #include "tests/runtime/assets/TestBundles.h"
 
 using namespace Runtime;
+
+namespace {
+
+struct LobbyConfig {
+    Asset<SoundClip> Music;
+    std::vector<Asset<SoundClip>> Clicks;
+    int Columns = 3;
+};
+JSON_FIELDS(LobbyConfig, Optional("music", &LobbyConfig::Music), Optional("clicks", &LobbyConfig::Clicks),
+            Optional("columns", &LobbyConfig::Columns))
+
+}
+
+template <>
+struct Runtime::AssetType<LobbyConfig> : ConfigAsset<LobbyConfig> {};
 
 namespace {
 
@@ -117,6 +134,17 @@ TEST_F(AssetsTest, FailuresComeLaterWithOneLogLine) {
         EXPECT_EQ(Assets::LoadNow<Json>(key), nullptr);
     }
     EXPECT_EQ(Wait(Assets::Load<Json>("missing", "good")).Value()->View().Integer(), 1);
+}
+
+TEST_F(AssetsTest, ConfigurationNamesItsAssets) {
+    bundles.Add("one/sounds/lobby/music.wav", Tests::TestBundles::Silence());
+    bundles.Add("one/data/LobbyConfig.json", R"({"music": "lobby/music", "clicks": ["lobby/music"] /* for now */})");
+    bundles.Use();
+    auto config = Wait(Assets::Load<LobbyConfig>("LobbyConfig")).Value();
+    ASSERT_TRUE(config->Music);
+    EXPECT_EQ(config->Music->name, "music");
+    EXPECT_EQ(config->Clicks, std::vector{config->Music});
+    EXPECT_EQ(config->Columns, 3);
 }
 
 }
