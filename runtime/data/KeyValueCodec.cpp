@@ -93,11 +93,13 @@ private:
     void Content(std::string& text) { text = Take(Count()); }
     void Content(KeyValueObject& object) {
         Level level(*this);
+        std::vector<KeyValueObject::Entry> entries;
         for (std::size_t left = Count(); left; --left) {
-            std::string key;
-            Content(key);
-            object.Put(key, Value());
+            auto& entry = entries.emplace_back();
+            Content(entry.key);
+            entry.value = Value();
         }
+        object = KeyValueObject::FromEntries(std::move(entries));
     }
     template <class T>
     void Content(std::vector<T>& items) {

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <limits>
+#include <unordered_map>
 
 namespace Runtime {
 
@@ -71,6 +72,25 @@ const KeyValue* KeyValueObject::Find(std::string_view key) const {
 
 bool KeyValueObject::IsEmpty() const {
     return _entries.empty();
+}
+
+// Messages come from others: many keys must not take forever.
+KeyValueObject KeyValueObject::FromEntries(std::vector<Entry> entries) {
+    std::unordered_map<std::string_view, std::size_t> places;
+    places.reserve(entries.size());
+    for (std::size_t i = 0; i < entries.size(); ++i)
+        places[entries[i].key] = i;
+    KeyValueObject object;
+    if (places.size() == entries.size()) {
+        object._entries = std::move(entries);
+        return object;
+    }
+    std::vector<bool> isLast(entries.size());
+    for (auto& [key, place] : places)
+        isLast[place] = true;
+    for (std::size_t i = 0; i < entries.size(); ++i)
+        if (isLast[i]) object._entries.push_back(std::move(entries[i]));
+    return object;
 }
 
 Json KeyValueObject::ToJson() const {

@@ -36,6 +36,7 @@ public:
     const std::vector<Entry>& Entries() const { return _entries; } // in the order they were put
     bool IsEmpty() const;
 
+    static KeyValueObject FromEntries(std::vector<Entry> entries); // of equal keys the last one counts
     Json ToJson() const;
     // Whole numbers become 32-bit ones where they fit. Throws JsonError unless it is an object.
     static KeyValueObject FromJson(JsonView json);

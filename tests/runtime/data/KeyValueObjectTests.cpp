@@ -84,6 +84,14 @@ TEST(KeyValueObject, BytesFromAnybodyDoNoHarm) {
         nested += std::string("\0\0\0\0\x0C\x01\0\0\0", 9); // an empty key, then an object with one entry
     EXPECT_THROW(Decode(nested), WireError);
 
+    // 1 MB of keys, each twice.
+    std::vector<KeyValueObject::Entry> entries;
+    for (int i = 0; i < 40'000; ++i)
+        entries.push_back({std::to_string(i % 20'000), i});
+    auto large = Decode(Encode(KeyValueObject::FromEntries(std::move(entries))));
+    EXPECT_EQ(large.Entries().size(), 20'000u);
+    EXPECT_EQ(*large.Get<int32_t>("7"), 20'007);
+
     std::mt19937 random(3);
     for (int i = 0; i < 2000; ++i) {
         std::string bytes = good;
