@@ -2,6 +2,7 @@
 #include "runtime/data/JsonFields.h"
 #include "runtime/templates/Expose.h"
 #include "tests/Fixture.h"
+#include "tests/runtime/assets/TestBundles.h"
 
 using namespace Tests;
 
@@ -178,6 +179,43 @@ TEST_F(TemplateTest, LoadedTemplatesCanBeChangedBeforeTheyAreCopied) {
     EXPECT_EQ(*title->As<std::string>(panel), "by name");
     EXPECT_FALSE(title->As<int>(panel));
     EXPECT_THROW(title->Set(panel, Json::Array()), JsonError);
+}
+
+TEST_F(TemplateTest, StartsFromOtherTemplatesAndChangesThem) {
+    TestBundles bundles;
+    bundles.Add("test/templates/widgets/Switch.json",
+                R"({ "name": "Switch", "View": { "speed": 7 }, "Panel": { "m_Icon": "#Knob" },
+                                   "children": [{ "name": "Knob", "children": [{ "name": "Light" }] }] })");
+    bundles.Add("test/templates/items/Row.json", R"({ "Panel": { "m_Title": "a row" } })");
+    bundles.Add("test/templates/Loop.json", R"({ "children": [{ "use": "Loop" }] })");
+    bundles.Use();
+    SceneObject* copy;
+    {
+        Template view = Read(R"({
+            "use": "widgets/Switch", "name": "Sound", "Panel": { "m_Title": "Sound", "m_Other": "items/Row" },
+            "at": { "Knob/Light": { "View": {}, "active": false } },
+            "children": [{ "use": "widgets/Switch", "Panel": { "m_Icon": "#Switch/Knob/Light" } }, { "use": "items/Row" }]
+        })");
+        EXPECT_EQ(problems, std::vector<std::string>());
+        copy = &Instantiate(view);
+    }
+    EXPECT_EQ(copy->Name(), "Sound");
+    auto& panel = *copy->Get<Panel>();
+    EXPECT_EQ(copy->Components().size(), 3u); // two, and what keeps the row's template
+    EXPECT_EQ(panel.m_Icon.Get(), copy->Find("Knob"));
+    EXPECT_TRUE(copy->Find("Knob/Light")->Get<View>());
+    EXPECT_FALSE(copy->Find("Knob/Light")->IsActive());
+    EXPECT_EQ(copy->Find("Switch")->Get<Panel>()->m_Icon.Get(), copy->Find("Switch/Knob/Light"));
+    EXPECT_EQ(copy->Child(2).Name(), "Row");
+
+    // A field's template lives on with the copy.
+    auto& row = dynamic_cast<Panel&>(*panel.m_Other);
+    EXPECT_EQ(Instantiate(row).m_Title, "a row");
+    EXPECT_EQ(row.woken, 0);
+
+    Log::Capture log;
+    EXPECT_EQ(Assets::LoadNow<Template>("Loop")->Root().ChildCount(), 1);
+    EXPECT_TRUE(log.Has("template Loop # use: the template \"Loop\" contains itself")) << log.Text();
 }
 
 TEST_F(TemplateTest, HandlersRunInOrderOnTheCopy) {

@@ -1,0 +1,35 @@
+#include "runtime/data/Json.h"
+#include "runtime/templates/Template.h"
+#include "tests/Fixture.h"
+
+#include <filesystem>
+#include <fstream>
+
+using namespace Tests;
+namespace fs = std::filesystem;
+
+// Whatever a template names must be there: components, fields, objects, assets, other templates and what handlers call.
+TEST_F(WorldTest, EveryTemplateInContentFits) {
+    ASSERT_FALSE(Assets::ContentFolder().empty()) << "the content is not packed: build the target \"content\"";
+    int count = 0;
+    for (auto& bundle : fs::directory_iterator("content")) {
+        fs::path folder = bundle.path() / "templates";
+        if (!fs::exists(folder)) continue;
+        for (auto& file : fs::recursive_directory_iterator(folder)) {
+            if (file.path().extension() != ".json") continue;
+            ++count;
+            std::vector<std::string> problems;
+            try {
+                std::ifstream stream(file.path());
+                std::string text{std::istreambuf_iterator<char>(stream), {}};
+                std::string key = fs::relative(file.path(), folder).replace_extension().string();
+                Template checked(key, Json::Parse(text, true), problems);
+            } catch (const std::exception& error) {
+                problems.push_back(error.what());
+            }
+            for (const std::string& problem : problems)
+                ADD_FAILURE() << file.path().string() << ": " << problem;
+        }
+    }
+    EXPECT_GT(count, 0);
+}
