@@ -57,6 +57,8 @@ void SetFixedStep(float seconds);
 inline constexpr float DefaultFixedStep = 0.0167f;
 
 inline constexpr float MaxDelta = 1.0f / 3;
+// Frame times add up to a little less than they should: what is due this soon is due now.
+inline constexpr double Rounding = 1e-6;
 }
 
 }

@@ -83,7 +83,6 @@ void ObjectTree::Place(SceneObject& object, SceneObject* parent) {
 
 void ObjectTree::Unplace(SceneObject& object) {
     if (auto* siblings = Siblings(object)) std::erase(*siblings, &object);
-    object._parent = nullptr;
 }
 
 // --- hooks
@@ -178,7 +177,7 @@ void ObjectTree::UpdateDestroying(SceneObject& object) {
 
 void ObjectTree::DestroyDelayed() {
     for (std::size_t i = 0; i < _delayed.size();) {
-        if (_delayed[i].object && _delayed[i].time > Time::Now()) {
+        if (_delayed[i].object && _delayed[i].time > Time::Now() + Time::Rounding) {
             ++i;
             continue;
         }
@@ -210,14 +209,16 @@ void ObjectTree::Collect(SceneObject& object, std::vector<SceneObject*>& objects
 }
 
 void ObjectTree::DestroyNow(SceneObject& object) {
-    if (object._gone) return;
     World::CallScope scope;
-    object._gone = true;
+    Unplace(object); // at once, also from inside its own hooks; those still see its parent
+    if (std::exchange(object._gone, true)) return;
     UpdateActivity(object);
 
     std::vector<SceneObject*> objects;
     std::vector<Component*> components;
     Collect(object, objects, components);
+    for (Component* component : components)
+        if (component->_active) Get().Deactivate(*component); // from an OnDisable whose pass has not come this far
     for (Component* component : components) {
         if (std::exchange(component->_gone, true)) continue; // by an earlier one's hook
         if (component->_awake) Guarded(component, "OnDestroy", [&] { component->OnDestroy(); });
@@ -226,7 +227,6 @@ void ObjectTree::DestroyNow(SceneObject& object) {
         component->EndOwned();
     for (SceneObject* ended : objects)
         ended->EndOwned();
-    Unplace(object);
     if (!object._isTemplate) ++Get()._version;
     for (Component* component : components) {
         if (component->HasEnded()) continue;

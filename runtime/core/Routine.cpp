@@ -93,9 +93,8 @@ void Routines::OnStep(FrameStep step) {
         ++_frameEnds;
         return ResumeAll([&](const RoutineState& r) { return r.wait == Wait::EndOfFrame && r.frame <= _frameEnds; });
     }
-    constexpr double Rounding = 1e-6; // frame times add up to a little less than they should
     const int64_t frame = Time::FrameCount();
-    const double now = Time::Now() + Rounding, realNow = Time::RealNow() + Rounding;
+    const double now = Time::Now() + Time::Rounding, realNow = Time::RealNow() + Time::Rounding;
     ResumeAll([&](RoutineState& r) {
         if (r.wait == Wait::Event) return r.woken;
         if (r.frame > frame) return false;

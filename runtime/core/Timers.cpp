@@ -44,21 +44,19 @@ public:
     }
 
 private:
-    static constexpr double Rounding = 1e-6;
-
     static void Run(TimerState& timer) {
         if (timer.condition) {
             bool holds = false;
             if (!Guarded(timer.GetOwner(), "condition", [&] { holds = timer.condition(); })) return timer.End();
             if (!holds || timer.ended) return;
         }
-        const double now = timer.Now() + Rounding;
+        const double now = timer.Now() + Time::Rounding;
         while (!timer.ended && timer.due <= now) {
             Owner* owner = timer.GetOwner();
             if (timer.period < 0)
                 timer.End();
             else
-                timer.due = timer.period > 0 ? timer.due + timer.period : now + Rounding;
+                timer.due = timer.period > 0 ? timer.due + timer.period : now + Time::Rounding;
             Guarded(owner, "timer", timer.action);
         }
     }

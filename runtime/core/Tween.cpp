@@ -8,10 +8,6 @@
 
 namespace Runtime {
 
-namespace {
-constexpr double Rounding = 1e-6; // frame times add up to a little less than they should
-}
-
 // One tween, from its creation until it is over. What it moves is up to the derived classes.
 struct TweenState : OwnedLink {
     virtual void Begin() = 0;        // takes the start value
@@ -59,7 +55,7 @@ void TweenState::MoveTo(double to) {
         Call(GetOwner(), "tween start", onStart);
     }
     double turns = duration > 0 ? (time - delay) / duration : std::max(loops, 0);
-    bool isOver = loops >= 0 && turns >= loops - Rounding;
+    bool isOver = loops >= 0 && turns >= loops - Time::Rounding;
     if (isOver) turns = loops;
     for (; turn + 1 < turns && !ended; ++turn) {
         ApplyAt(double(turn + 1));
@@ -136,9 +132,9 @@ struct SequenceState final : TweenState {
     }
 
     void GoOn(double to) {
-        for (std::size_t i = 0; i < steps.size() && steps[i].start <= to + Rounding && !ended; ++i) {
+        for (std::size_t i = 0; i < steps.size() && steps[i].start <= to + Time::Rounding && !ended; ++i) {
             if (steps[i].isDone) continue;
-            steps[i].isDone = steps[i].End() <= to + Rounding;
+            steps[i].isDone = steps[i].End() <= to + Time::Rounding;
             auto tween = steps[i].tween;
             if (!tween)
                 Guarded(GetOwner(), "sequence call", steps[i].call);

@@ -113,7 +113,7 @@ void World::RunStep(FrameStep step) {
     };
     if (step == FrameStep::FixedStep) {
         // The step's length may change on the way.
-        while (frameClock.fixedDue >= frameClock.fixedStep - 1e-6) {
+        while (frameClock.fixedDue >= frameClock.fixedStep - Time::Rounding) {
             frameClock.fixedDue -= frameClock.fixedStep;
             run();
         }
