@@ -29,13 +29,20 @@ inline uint32_t PackColor(Color color) {
 // the tint, 0 to 1. Distance: for glyph pages with the signed distance in alpha; see DistanceEffect.
 NAMED_ENUM(Effect, Normal, Additive, Gray, Flash, Distance)
 
-// The effect number of Effect::Distance. It shows what lies above `edge` in the page's alpha, fading over `softness` on
-// both sides (over a pixel at least). `texels`, a multiple of 4 up to 60, is how far apart alpha 0 and 1 lie there. The
-// shader takes the three apart: edge * 1023 + 1024 * (softness * 1023 + 1024 * texels / 4), exact in a float.
-inline float DistanceEffect(float edge, float softness, int texels) {
-    auto whole = [](float part) { return int(Clamp01(part) * 1023 + 0.5f); };
-    return float(whole(edge) | whole(softness) << 10 | (texels / 4) << 20);
-}
+// The effect number of Effect::Distance: what is shown of the distances in a glyph page's alpha.
+struct DistanceEffect {
+    float edge;         // shows what lies above it
+    float softness = 0; // fades over as much on both sides, and over a pixel at least
+    float hollow = 1;   // leaves out what lies above that, for what is covered by other quads
+    int texels = 12;    // how far apart alpha 0 and 1 lie in the page: 12, 24 or 36
+
+    // Four whole numbers in one that is exact in a float; the shader takes them apart.
+    float Pack() const {
+        auto bits = [](float part, int count) { return int(Clamp01(part) * float((1 << count) - 1) + 0.5f); };
+        return float(bits(edge, 9) | bits(hollow, 8) << 9 | bits(softness * 2, 5) << 17 |
+                     std::clamp(texels / 12, 1, 3) << 22);
+    }
+};
 
 // One draw call's worth of state. Items that follow each other with the same one become one call.
 struct DrawState {

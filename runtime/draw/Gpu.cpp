@@ -132,7 +132,7 @@ uniform vec4 yAxis;
 out vec2 vUv;
 out vec4 vColor;
 out float vEffect;
-out vec3 vDistance; // edge, softness and texels of DistanceEffect
+out vec4 vDistance; // edge, hollow, softness and texels of DistanceEffect
 void main() {
     gl_Position = vec4(dot(xAxis.xy, position) + xAxis.z, dot(yAxis.xy, position) + yAxis.z, 0.0, 1.0);
     vUv = uv;
@@ -140,7 +140,8 @@ void main() {
     vEffect = effect;
 #if EFFECT == 4
     int parts = int(effect);
-    vDistance = vec3(float(parts & 1023) / 1023.0, float(parts >> 10 & 1023) / 1023.0, float(parts >> 20) * 4.0);
+    vDistance = vec4(float(parts & 511) / 511.0, float(parts >> 9 & 255) / 255.0, float(parts >> 17 & 31) / 62.0,
+                     float(parts >> 22) * 12.0);
 #endif
 }
 )";
@@ -152,15 +153,18 @@ uniform sampler2D page;
 in vec2 vUv;
 in vec4 vColor;
 in float vEffect;
-in vec3 vDistance;
+in vec4 vDistance;
 out vec4 result;
 void main() {
     vec4 tint = vec4(vColor.rgb * vColor.a, vColor.a);
 #if EFFECT == 4
     vec2 across = dFdx(vUv), down = dFdy(vUv);
     float texelsPerPixel = sqrt((dot(across, across) + dot(down, down)) * 0.5) * float(textureSize(page, 0).x);
-    float soft = vDistance.y + 0.7 * texelsPerPixel / vDistance.z;
-    result = tint * smoothstep(vDistance.x - soft, vDistance.x + soft, texture(page, vUv).a);
+    float pixel = 0.7 * texelsPerPixel / vDistance.w, soft = vDistance.z + pixel;
+    float inside = texture(page, vUv).a;
+    result = tint * smoothstep(vDistance.x - soft, vDistance.x + soft, inside);
+    // It starts a little late, so that no gap shows below the smooth edge of what covers it.
+    if (vDistance.y < 1.0) result *= 1.0 - smoothstep(vDistance.y + pixel, vDistance.y + 3.0 * pixel, inside);
 #else
     vec4 texel = texture(page, vUv, -0.5); // a little sharper than the card would choose
 #if EFFECT == 2

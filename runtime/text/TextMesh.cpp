@@ -19,7 +19,9 @@ struct TextMesh::Layer {
     bool isLetters = false; // takes the tags' colours; emoji are drawn with it
     float edge = 0;         // ems outside the letters
     float softness = 0;     // ems
-    Vec2 offset;            // ems
+    Vec2 offset{};          // ems
+    // Where the next layer covers it, in ems outside the letters: nothing shines through when the text fades.
+    std::optional<float> coveredFrom{};
 };
 
 void TextMesh::Build(const TaggedText& text, const TextLayout& layout, const TextLook& look, GlyphAtlas& atlas) {
@@ -30,20 +32,29 @@ void TextMesh::Build(const TaggedText& text, const TextLayout& layout, const Tex
     auto& style = look.style;
     float perEm = 1 / style.size;
     float outline = look.outline.color.a > 0 ? std::max(0.0f, look.outline.width * perEm) : 0;
-    Color faded = look.tint.WithAlpha(look.tint.a * look.color.a);
+    float alpha = look.tint.a * look.color.a;
+    Color faded = look.tint.WithAlpha(alpha);
     if (auto& shadow = style.shadow; shadow.color.a > 0) {
-        Color color = shadow.color * faded;
-        Add({color, color, false, outline, shadow.blur * perEm, shadow.offset * perEm}, look);
+        // It goes first when the text fades, since it lies below all of it.
+        Color color = shadow.color * look.tint.WithAlpha(alpha * alpha);
+        Add({.top = color,
+             .bottom = color,
+             .edge = outline,
+             .softness = shadow.blur * perEm,
+             .offset = shadow.offset * perEm},
+            look);
     }
     if (outline > 0) {
         Color color = look.outline.color * faded;
-        Add({color, color, false, outline, 0, {}}, look);
+        Add({.top = color, .bottom = color, .edge = outline, .coveredFrom = 0}, look);
     }
     Color letters = look.color * look.tint;
     float rim = style.rim.width * perEm;
-    if (rim > 0) Add({style.rim.colors.top * letters, style.rim.colors.bottom * letters, false, 0, 0, {}}, look);
+    if (rim > 0)
+        Add({.top = style.rim.colors.top * letters, .bottom = style.rim.colors.bottom * letters, .coveredFrom = -rim},
+            look);
     auto colors = style.gradient.value_or(TextStyle::Gradient{Color::White(), Color::White()});
-    Add({colors.top * letters, colors.bottom * letters, true, -rim, 0, {}}, look);
+    Add({.top = colors.top * letters, .bottom = colors.bottom * letters, .isLetters = true, .edge = -rim}, look);
 }
 
 void TextMesh::Collect(const TaggedText& text, const TextLayout& layout, const TextLook& look, GlyphAtlas& atlas) {
@@ -106,8 +117,11 @@ void TextMesh::AddQuad(const Piece& piece, const Layer& layer, const TextLook& l
     float edge = std::min(layer.edge * scale + piece.weight, FieldOutside);
     float soft = layer.softness * scale;
     float outer = std::min(edge + soft, FieldOutside), inner = std::max(edge - soft, -FieldInside);
-    float effect = DistanceEffect(FieldValue((outer + inner) / 2), (outer - inner) / 2 / (FieldOutside + FieldInside),
-                                  glyph.fieldTexels);
+    DistanceEffect effect{.edge = FieldValue((outer + inner) / 2),
+                          .softness = (outer - inner) / 2 / (FieldOutside + FieldInside),
+                          .texels = glyph.fieldTexels};
+    if (layer.coveredFrom) effect.hollow = FieldValue(*layer.coveredFrom * scale + piece.weight);
+    float packed = effect.Pack();
 
     float grow = glyph.isPicture ? 0 : std::min(outer + Margin, FieldOutside);
     Box box{{glyph.ink.min.x - grow, glyph.ink.min.y - grow}, {glyph.ink.max.x + grow, glyph.ink.max.y + grow}};
@@ -141,7 +155,7 @@ void TextMesh::AddQuad(const Piece& piece, const Layer& layer, const TextLook& l
     }
     auto vertex = [&](float ex, float ey, float u, float v, uint32_t color) {
         Vec2 p = look.emsToWorld.Apply(Vec2{ex, ey});
-        _vertices.push_back({p.x, p.y, u, v, color, effect});
+        _vertices.push_back({p.x, p.y, u, v, color, packed});
     };
     vertex(left + slantBottom, bottom, u0, v1, bottomColor);
     vertex(right + slantBottom, bottom, u1, v1, bottomColor);
