@@ -1,5 +1,6 @@
 #include "runtime/text/Font.h"
 
+#include "runtime/assets/Assets.h"
 #include "runtime/core/Log.h"
 #include "runtime/text/Shaper.h"
 
@@ -68,26 +69,32 @@ std::string Shaper::AddFile(std::string_view name, std::span<const std::byte> fi
         fail("not usable");
     pango_fc_font_map_config_changed(PANGO_FC_FONT_MAP(_map));
     pango_context_changed(_context);
-    _infos.clear(); // a name may mean this font now
     _families[std::string(name)] = family;
     return family;
 }
 
 std::string_view Shaper::Family(std::string_view name) {
     auto found = _families.find(name);
-    if (found == _families.end()) {
+    bool isKnown = found != _families.end();
+    if (isKnown && !found->second.empty()) return found->second;
+    // It may have come with a bundle since the last time.
+    if (Assets::Exists(name, AssetType<Font>::Name))
+        if (auto font = Assets::LoadNow<Font>(name))
+            return _families.insert_or_assign(std::string(name), font->FamilyName()).first->second;
+    if (!isKnown) {
         Log::Error("There is no font '{}'", name);
-        found = _families.emplace(name, "").first;
+        _families.emplace(name, "");
     }
-    return found->second;
+    return {};
 }
 
 const Shaper::FontInfo& Shaper::Info(std::string_view font) {
-    if (auto found = _infos.find(font); found != _infos.end()) return found->second;
-    auto family = std::string(Family(font));
-    if (family.empty() && font != PlainFont) family = Family(PlainFont);
-    auto info = Measure(family.empty() ? "sans" : family);
-    return _infos.insert_or_assign(std::string(font), std::move(info)).first->second;
+    auto family = Family(font);
+    if (family.empty()) family = Family(PlainFont);
+    if (family.empty()) family = "sans";
+    auto found = _infos.find(family);
+    if (found == _infos.end()) found = _infos.emplace(family, Measure(std::string(family))).first;
+    return found->second;
 }
 
 Shaper::FontInfo Shaper::Measure(std::string family) {

@@ -58,7 +58,7 @@ private:
     _PangoContext* _context = nullptr;
     _PangoLayout* _layout = nullptr;
     std::map<std::string, std::string, std::less<>> _families;
-    std::map<std::string, FontInfo, std::less<>> _infos;
+    std::map<std::string, FontInfo, std::less<>> _infos; // by family
     std::vector<_PangoFont*> _faces;
     std::map<std::string, FaceId> _faceOfFile;
     std::unordered_map<_PangoFont*, FaceId> _faceOfFont;

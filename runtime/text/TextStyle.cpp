@@ -1,5 +1,6 @@
 #include "runtime/text/TextStyle.h"
 
+#include "runtime/assets/Assets.h"
 #include "runtime/core/Log.h"
 
 #include <algorithm>
@@ -7,6 +8,8 @@
 
 namespace Runtime {
 namespace {
+
+constexpr std::string_view StylesKey = "styles"; // in the kit
 
 constexpr std::pair<std::string_view, uint32_t> ColorNames[] = {
     {"white", 0xffffff},  {"black", 0x000000},  {"red", 0xff0000},    {"green", 0x00ff00}, {"blue", 0x0000ff},
@@ -78,6 +81,12 @@ const TextStyle& TextStyle::Named(std::string_view name) {
     if (name.empty()) return plain;
     auto& styles = Styles();
     if (auto found = styles.find(name); found != styles.end()) return found->second;
+    static bool isLoaded = false;
+    if (!isLoaded && Assets::Exists(StylesKey)) {
+        isLoaded = true;
+        if (auto json = Assets::LoadNow<Json>(StylesKey)) Load(*json);
+        return Named(name);
+    }
     Log::Error("There is no text style '{}'", name);
     return styles.emplace(name, plain).first->second;
 }
