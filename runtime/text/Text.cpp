@@ -121,16 +121,19 @@ const TextLayout& Text::Layout() const {
 void Text::FitSize(Vec2 area, LayoutRequest& request) const {
     auto& d = *_derived;
     float least = std::min(_minSize, request.size);
+    auto& style = Style();
+    float around = 2 * _outline.value_or(style.outline).width / style.size;
     auto fits = [&](float size) {
-        request.width = _wrap ? area.x / size : 0;
+        request.width = _wrap ? std::max(0.1f, area.x / size - around) : 0;
         request.splitWords = false;
         d.layout.Set(d.tagged, request);
-        return d.layout.Width() * size <= area.x + 0.01f && d.layout.Height() * size <= area.y + 0.01f;
+        return (d.layout.Width() + around) * size <= area.x + 0.01f && d.layout.Height() * size <= area.y + 0.01f;
     };
     d.size = request.size;
     if (fits(request.size)) return;
     if (!_wrap) {
-        d.size = std::clamp(std::min(area.x / d.layout.Width(), area.y / d.layout.Height()), least, request.size);
+        d.size =
+            std::clamp(std::min(area.x / (d.layout.Width() + around), area.y / d.layout.Height()), least, request.size);
         return;
     }
     float low = least, high = request.size;
@@ -240,5 +243,5 @@ void Text::Draw(DrawList& list) {
 
 }
 
-EXPOSE(Runtime::Text, Runtime::Drawable, _text, _style, _font, _size, _minSize, _lineSpacing, _align, _verticalAlign,
+EXPOSE(Runtime::Text, Runtime::Graphic, _text, _style, _font, _size, _minSize, _lineSpacing, _align, _verticalAlign,
        _wrap, _autoSize, _ellipsis, _tags, _underline, _visibleCharacters, SetText)

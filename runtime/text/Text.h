@@ -1,10 +1,10 @@
 // Shows text: in its rectangle on a canvas, or around its origin in the world.
 #pragma once
 
-#include "runtime/draw/Drawable.h"
 #include "runtime/text/TextLayout.h"
 #include "runtime/text/TextMesh.h"
 #include "runtime/text/TextStyle.h"
+#include "runtime/ui/Graphic.h"
 
 #include <memory>
 #include <string>
@@ -13,8 +13,9 @@
 namespace Runtime {
 
 // Setters cost next to nothing; the text is laid out when it is drawn or when somebody asks for its measures, which are
-// right at once, for hidden objects too. Sizes are in pixels, places in local units.
-class Text : public Drawable {
+// right at once, for hidden objects too. Sizes are in pixels, places in local units. Pointers go through, unless it is
+// made a raycast target for its links.
+class Text : public Graphic {
 public:
     Text();
 
