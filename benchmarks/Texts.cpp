@@ -1,3 +1,4 @@
+#include "benchmarks/Allocations.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/text/Text.h"
 
@@ -32,17 +33,25 @@ void Texts(benchmark::State& state) {
         auto& text = SceneObject::Create("Text").Add<Text>();
         text.Object().SetRect({.sizeDelta = {300, 60}});
         text.SetText("Collect bonus");
-        text.SetFont("display");
+        text.SetStyle("amount"); // with outline and shadow
         texts.push_back(&text);
     }
     int64_t value = 10'000'000;
     RollingNumber number;
-    for (auto _ : state) {
+    auto frame = [&] {
         for (int i = 0; i < Rolling; ++i)
             texts[std::size_t(i)]->SetText(number.Next(value += 12'347));
         world.RunFrame();
         benchmark::DoNotOptimize(Renderer::Get().Collect());
-    }
+    };
+    for (int i = 0; i < 100; ++i) // until every digit has been everywhere
+        frame();
+    auto before = AllocationCount();
+    for (auto _ : state)
+        frame();
+    state.counters["allocations"] =
+        benchmark::Counter(double(AllocationCount() - before), benchmark::Counter::kAvgIterations);
+    state.counters["draw_calls"] = Renderer::Get().Collect().drawCalls;
 }
 BENCHMARK(Texts)->Unit(benchmark::kMicrosecond);
 

@@ -14,6 +14,17 @@ constexpr FaceId NoFace = 0xffff;
 
 }
 
+GlyphAtlas::GlyphAtlas() {
+    World::Get().Join(FrameStep::LateUpdate, *this);
+}
+
+void GlyphAtlas::OnStep(FrameStep) {
+    if (_pages.size() <= maxPages) return;
+    _glyphs.clear();
+    _pages.clear();
+    ++_version;
+}
+
 GlyphAtlas::Detail GlyphAtlas::DetailFor(float pixels) {
     return pixels < LargeFrom ? Detail::Small : pixels < HugeFrom ? Detail::Large : Detail::Huge;
 }

@@ -13,6 +13,8 @@ namespace Runtime {
 
 class GlyphAtlas : public FrameSystem {
 public:
+    GlyphAtlas();
+
     struct Glyph {
         const Texture* page = nullptr; // none: nothing to draw
         Vec2 uv;                       // of the glyph's origin
@@ -32,7 +34,11 @@ public:
 
     int64_t UploadedTexels() const { return _uploaded; }
 
-    void OnStep(FrameStep) override {}
+    // Players' names in many scripts fill page after page. Beyond this many all start anew between two frames, with the
+    // next version: what was taken from the atlas before is gone.
+    std::size_t maxPages = 12;
+    unsigned Version() const { return _version; }
+    void OnStep(FrameStep) override;
 
 private:
     struct Page {
@@ -48,6 +54,7 @@ private:
     std::vector<Page> _pages;
     std::vector<uint8_t> _rgba;
     int64_t _uploaded = 0;
+    unsigned _version = 0;
 };
 
 }

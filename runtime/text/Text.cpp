@@ -40,7 +40,7 @@ struct Text::Derived {
 
     // What the quads were made from.
     struct Drawn {
-        unsigned place = 0;
+        unsigned place = 0, atlas = 0;
         Color color, tint;
         VerticalAlign verticalAlign{};
         int visibleCharacters = 0;
@@ -224,8 +224,9 @@ std::size_t Text::ByteAt(Vec2 local) const {
 void Text::Draw(DrawList& list) {
     auto& layout = Layout();
     auto& d = *_derived;
-    Derived::Drawn now{Object().TransformVersion(), GetColor(), list.tint, _verticalAlign,
-                       _visibleCharacters,          &Style(),   _outline};
+    auto& atlas = World::Get().System<GlyphAtlas>();
+    Derived::Drawn now{Object().TransformVersion(), atlas.Version(), GetColor(), list.tint, _verticalAlign,
+                       _visibleCharacters,          &Style(),        _outline};
     if (d.isStale || now != d.drawn) {
         TextLook look{Style(),
                       _outline.value_or(Style().outline),
@@ -234,7 +235,7 @@ void Text::Draw(DrawList& list) {
                       now.color,
                       list.tint,
                       _visibleCharacters};
-        d.mesh.Build(d.tagged, layout, look, World::Get().System<GlyphAtlas>());
+        d.mesh.Build(d.tagged, layout, look, atlas);
         d.drawn = now;
         d.isStale = false;
     }

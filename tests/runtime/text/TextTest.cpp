@@ -2,9 +2,6 @@
 
 #include "tests/runtime/draw/DrawTest.h"
 
-#include <fstream>
-#include <iterator>
-
 namespace Tests {
 namespace {
 
@@ -65,24 +62,15 @@ TEST(TextTags, AreReadTolerantly) {
 }
 
 template <class Fixture>
-class WithFonts : public Fixture {
+class WithStyle : public Fixture {
 public:
-    WithFonts() {
-        static const bool areRegistered = [] {
-            for (std::string name : {"text", "display"}) {
-                std::ifstream file("content/kit/fonts/" + name + ".ttf", std::ios::binary);
-                std::string bytes{std::istreambuf_iterator<char>(file), {}};
-                Font::Register(name, std::as_bytes(std::span(bytes)));
-            }
-            TextStyle::Load(Json::Parse(R"({"number": {"font": "display", "size": 72, "gradient": ["#ff0", "#f00"],
-                                            "outline": {"color": "#00f", "width": 9}}})"));
-            return true;
-        }();
-        (void)areRegistered;
+    WithStyle() {
+        TextStyle::Load(Json::Parse(R"({"number": {"font": "display", "size": 72, "gradient": ["#ff0", "#f00"],
+                                        "outline": {"color": "#00f", "width": 9}}})"));
     }
 };
 
-class TextTest : public WithFonts<WorldTest> {
+class TextTest : public WithStyle<WorldTest> {
 public:
     // In a rectangle of its own, with its lower left corner at the origin; without a size in the world.
     Text& Make(std::string_view content, Vec2 size = {}) {
@@ -177,9 +165,14 @@ TEST_F(TextTest, RollingNumbersUploadNothing) {
         EXPECT_GT(Renderer::Get().Collect().vertices, 4 * 4);
     }
     EXPECT_EQ(atlas.UploadedTexels(), uploaded);
+
+    atlas.maxPages = 0; // a long session
+    Frames();
+    EXPECT_GT(Renderer::Get().Collect().vertices, 4 * 4);
+    EXPECT_GT(atlas.UploadedTexels(), uploaded);
 }
 
-class TextPicture : public WithFonts<PictureTest> {};
+class TextPicture : public WithStyle<PictureTest> {};
 
 TEST_F(TextPicture, ShowsGradientOutlineAndTags) {
     auto& text = SceneObject::Create("Text").Add<Text>();
