@@ -102,7 +102,8 @@ Shaper::FontInfo Shaper::Measure(std::string family) {
     info.family = std::move(family);
     auto* description = pango_font_description_new();
     info.description.reset(description, pango_font_description_free);
-    pango_font_description_set_family(description, info.family.c_str());
+    // What a headline's font lacks comes from the plain one, and only then from the machine.
+    pango_font_description_set_family(description, fmt::format("{},{}", info.family, Family(PlainFont)).c_str());
     pango_font_description_set_absolute_size(description, Em * UnitsPerPixel);
     if (auto* metrics = pango_context_get_metrics(_context, description, nullptr)) {
         info.ascent = float(pango_font_metrics_get_ascent(metrics)) * PerEm;

@@ -66,12 +66,16 @@ void TextMesh::Collect(const TaggedText& text, const TextLayout& layout, const T
         if (std::ranges::find(_pages, piece.glyph->page) == _pages.end()) _pages.push_back(piece.glyph->page);
     };
     auto isVisible = [&](int character) { return look.visibleCharacters < 0 || character < look.visibleCharacters; };
+    // A little growth, as when something pops up, is not worth other glyphs.
+    constexpr float Zoomed = 1.6f;
+    float pixels = Vec2{look.emsToWorld.c, look.emsToWorld.d}.Length() * PixelsPerUnit;
+    if (pixels < look.size * Zoomed) pixels = look.size;
     for (auto& line : layout.Lines()) {
         float top = line.baseline - line.capitals;
         for (auto& glyph : layout.Glyphs(line)) {
             if (!isVisible(glyph.character)) continue;
             auto& run = text.runs[glyph.run];
-            auto detail = GlyphAtlas::DetailFor(look.size * glyph.size);
+            auto detail = GlyphAtlas::DetailFor(pixels * glyph.size);
             add({&atlas.Get(glyph.face, glyph.glyph, detail), glyph.x, glyph.y, glyph.size, 0, top, line.baseline,
                  run.bold ? BoldWeight : 0, run.italic ? ItalicSlant : 0, &run});
         }
@@ -86,8 +90,8 @@ void TextMesh::Collect(const TaggedText& text, const TextLayout& layout, const T
                     continue;
                 }
             }
-            add({&atlas.Bar(GlyphAtlas::DetailFor(look.size)), cluster.x, line.baseline + UnderlineBelow, 1,
-                 cluster.width, top, line.baseline, 0, 0, &run});
+            add({&atlas.Bar(GlyphAtlas::DetailFor(pixels)), cluster.x, line.baseline + UnderlineBelow, 1, cluster.width,
+                 top, line.baseline, 0, 0, &run});
         }
     }
 }
