@@ -7,10 +7,20 @@ namespace Runtime {
 namespace {
 
 // Until a colour is set, the style's applies.
-constexpr Color StyleColor{-1, -1, -1, 1};
+constexpr Color FromStyle{-1, -1, -1, 1};
 
 float Unit(const SceneObject& object) {
     return object.HasRect() ? 1 : 1 / PixelsPerUnit;
+}
+
+// Texts that are zoomed are made of larger glyphs, in steps: a little growth, as when something pops up, changes
+// nothing.
+float SharpSize(float size, const Affine& emsToWorld) {
+    float shown = Vec2{emsToWorld.c, emsToWorld.d}.Length() * PixelsPerUnit;
+    constexpr int MostSteps = 4;
+    for (int i = 0; i < MostSteps && size * 2 <= shown; ++i)
+        size *= 2;
+    return size;
 }
 
 }
@@ -40,12 +50,12 @@ struct Text::Derived {
 
     // What the quads were made from.
     struct Drawn {
-        unsigned place = 0, atlas = 0;
+        unsigned atlas = 0;
+        float pixels = 0;
         Color color, tint;
-        VerticalAlign verticalAlign{};
         int visibleCharacters = 0;
         const TextStyle* style = nullptr;
-        std::optional<TextStyle::Outline> outline;
+        TextStyle::Outline outline;
         friend bool operator==(const Drawn&, const Drawn&) = default;
     } drawn;
     TextMesh mesh;
@@ -59,7 +69,8 @@ void Text::DerivedDeleter::operator()(Derived* derived) const {
 }
 
 Text::Text() : _derived(new Derived) {
-    _color = StyleColor;
+    _color = FromStyle;
+    _raycast = false;
 }
 
 const TextStyle& Text::Style() const {
@@ -71,11 +82,22 @@ const TextStyle& Text::Style() const {
     return *d.style;
 }
 
+Color Text::StyleColor() const {
+    auto& style = Style();
+    return style.gradient ? Color::White() : style.color;
+}
+
 Color Text::GetColor() const {
     if (_color.r >= 0) return _color;
-    auto& style = Style();
-    Color own = style.gradient ? Color::White() : style.color;
+    Color own = StyleColor();
     return own.WithAlpha(own.a * _color.a);
+}
+
+void Text::SetColor(Color color) {
+    // A text that only fades goes on to follow its style.
+    Color own = StyleColor();
+    bool isOwn = own.a > 0 && color.WithAlpha(own.a) == own;
+    _color = isOwn ? FromStyle.WithAlpha(color.a / own.a) : color;
 }
 
 const TextLayout& Text::Layout() const {
@@ -120,7 +142,7 @@ const TextLayout& Text::Layout() const {
 
 void Text::FitSize(Vec2 area, LayoutRequest& request) const {
     auto& d = *_derived;
-    float least = std::min(_minSize, request.size);
+    float least = std::min(std::max(_minSize, 1.0f), request.size);
     auto& style = Style();
     float around = 2 * _outline.value_or(style.outline).width / style.size;
     auto fits = [&](float size) {
@@ -225,21 +247,22 @@ void Text::Draw(DrawList& list) {
     auto& layout = Layout();
     auto& d = *_derived;
     auto& atlas = World::Get().System<GlyphAtlas>();
-    Derived::Drawn now{Object().TransformVersion(), atlas.Version(), GetColor(), list.tint, _verticalAlign,
-                       _visibleCharacters,          &Style(),        _outline};
+    Affine emsToWorld = Object().ToWorld() * EmsToLocal();
+    auto& style = Style();
+    Derived::Drawn now{.atlas = atlas.Version(),
+                       .pixels = SharpSize(d.size, emsToWorld),
+                       .color = GetColor(),
+                       .tint = list.tint,
+                       .visibleCharacters = _visibleCharacters,
+                       .style = &style,
+                       .outline = _outline.value_or(style.outline)};
     if (d.isStale || now != d.drawn) {
-        TextLook look{Style(),
-                      _outline.value_or(Style().outline),
-                      d.size,
-                      Object().ToWorld() * EmsToLocal(),
-                      now.color,
-                      list.tint,
-                      _visibleCharacters};
-        d.mesh.Build(d.tagged, layout, look, atlas);
+        d.mesh.Build(d.tagged, layout, {style, now.outline, now.pixels, now.color, now.tint, _visibleCharacters},
+                     atlas);
         d.drawn = now;
         d.isStale = false;
     }
-    d.mesh.Draw(list);
+    d.mesh.Draw(list, emsToWorld);
 }
 
 }

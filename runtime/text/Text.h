@@ -31,7 +31,8 @@ public:
     void SetFont(std::string name) { _font = std::move(name); }
     void SetOutline(TextStyle::Outline outline) { _outline = outline; }
     void SetUnderline(bool underline) { _underline = underline; }
-    Color GetColor() const override; // the style's until one is set
+    Color GetColor() const override; // the style's until another one is set
+    void SetColor(Color color) override;
 
     float FontSize() const; // with auto-size: the one that fits
     void SetFontSize(float pixels) { _size = pixels; }
@@ -65,6 +66,7 @@ protected:
 
 private:
     const TextStyle& Style() const;
+    Color StyleColor() const;
     float NominalSize() const { return _size > 0 ? _size : Style().size; }
     const TextLayout& Layout() const;
     void FitSize(Vec2 area, LayoutRequest& request) const;

@@ -66,16 +66,12 @@ void TextMesh::Collect(const TaggedText& text, const TextLayout& layout, const T
         if (std::ranges::find(_pages, piece.glyph->page) == _pages.end()) _pages.push_back(piece.glyph->page);
     };
     auto isVisible = [&](int character) { return look.visibleCharacters < 0 || character < look.visibleCharacters; };
-    // A little growth, as when something pops up, is not worth other glyphs.
-    constexpr float Zoomed = 1.6f;
-    float pixels = Vec2{look.emsToWorld.c, look.emsToWorld.d}.Length() * PixelsPerUnit;
-    if (pixels < look.size * Zoomed) pixels = look.size;
     for (auto& line : layout.Lines()) {
         float top = line.baseline - line.capitals;
         for (auto& glyph : layout.Glyphs(line)) {
             if (!isVisible(glyph.character)) continue;
             auto& run = text.runs[glyph.run];
-            auto detail = GlyphAtlas::DetailFor(pixels * glyph.size);
+            auto detail = GlyphAtlas::DetailFor(look.pixels * glyph.size);
             add({&atlas.Get(glyph.face, glyph.glyph, detail), glyph.x, glyph.y, glyph.size, 0, top, line.baseline,
                  run.bold ? BoldWeight : 0, run.italic ? ItalicSlant : 0, &run});
         }
@@ -90,8 +86,8 @@ void TextMesh::Collect(const TaggedText& text, const TextLayout& layout, const T
                     continue;
                 }
             }
-            add({&atlas.Bar(GlyphAtlas::DetailFor(pixels)), cluster.x, line.baseline + UnderlineBelow, 1, cluster.width,
-                 top, line.baseline, 0, 0, &run});
+            add({&atlas.Bar(GlyphAtlas::DetailFor(look.pixels)), cluster.x, line.baseline + UnderlineBelow, 1,
+                 cluster.width, top, line.baseline, 0, 0, &run});
         }
     }
 }
@@ -157,9 +153,8 @@ void TextMesh::AddQuad(const Piece& piece, const Layer& layer, const TextLook& l
         };
         topColor = at(top), bottomColor = at(bottom);
     }
-    auto vertex = [&](float ex, float ey, float u, float v, uint32_t color) {
-        Vec2 p = look.emsToWorld.Apply(Vec2{ex, ey});
-        _vertices.push_back({p.x, p.y, u, v, color, packed});
+    auto vertex = [&](float vx, float vy, float u, float v, uint32_t color) {
+        _vertices.push_back({vx, vy, u, v, color, packed});
     };
     vertex(left + slantBottom, bottom, u0, v1, bottomColor);
     vertex(right + slantBottom, bottom, u1, v1, bottomColor);
@@ -167,13 +162,14 @@ void TextMesh::AddQuad(const Piece& piece, const Layer& layer, const TextLook& l
     vertex(left + slantTop, top, u0, v0, topColor);
 }
 
-void TextMesh::Draw(DrawList& list) const {
+void TextMesh::Draw(DrawList& list, const Affine& emsToWorld) const {
     const Vertex* from = _vertices.data();
-    for (auto& part : _parts) {
-        auto to = list.Quads(part.state, part.quads);
-        std::copy_n(from, to.size(), to.data());
-        from += to.size();
-    }
+    for (auto& part : _parts)
+        for (Vertex& to : list.Quads(part.state, part.quads)) {
+            to = *from++;
+            Vec2 place = emsToWorld.Apply(Vec2{to.x, to.y});
+            to.x = place.x, to.y = place.y;
+        }
 }
 
 }

@@ -14,8 +14,7 @@ namespace Runtime {
 struct TextLook {
     const TextStyle& style;
     TextStyle::Outline outline; // the style's, or another one
-    float size;                 // pixels
-    Affine emsToWorld;          // y down
+    float pixels;               // how large an em appears, for sharpness
     Color color;                // of the letters, or what their gradient is multiplied with
     Color tint;                 // multiplies everything
     int visibleCharacters = -1; // all
@@ -24,7 +23,7 @@ struct TextLook {
 class TextMesh {
 public:
     void Build(const TaggedText& text, const TextLayout& layout, const TextLook& look, GlyphAtlas& atlas);
-    void Draw(DrawList& list) const;
+    void Draw(DrawList& list, const Affine& emsToWorld) const; // ems: y down
     int QuadCount() const { return int(_vertices.size() / 4); }
 
 private:
@@ -46,7 +45,7 @@ private:
     void Add(const Layer& layer, const TextLook& look);
     void AddQuad(const Piece& piece, const Layer& layer, const TextLook& look);
 
-    std::vector<Vertex> _vertices;
+    std::vector<Vertex> _vertices; // in ems
     std::vector<Part> _parts;
     std::vector<Piece> _pieces;
     std::vector<const Texture*> _pages;

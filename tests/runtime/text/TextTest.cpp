@@ -153,6 +153,20 @@ TEST_F(TextTest, FindsLinks) {
     EXPECT_EQ(text.LinkAt({-100, -100}), "");
 }
 
+TEST_F(TextTest, FollowsItsStyleUntilItHasAColour) {
+    TextStyle::Load(Json::Parse(R"({"dark": {"color": "#200"}, "pale": {"color": "#fee"}})"));
+    auto& text = Make("x");
+    text.SetStyle("dark");
+    Color dark = text.GetColor();
+    text.SetColor(dark.WithAlpha(0.5f)); // as a fade does
+    text.SetStyle("pale");
+    EXPECT_GT(text.GetColor().g, 0.9f);
+    EXPECT_EQ(text.GetColor().a, 0.5f);
+    text.SetColor(Blue);
+    text.SetStyle("dark");
+    EXPECT_EQ(text.GetColor(), Blue);
+}
+
 TEST_F(TextTest, RollingNumbersUploadNothing) {
     auto& text = Make("$0,123,456,789.", {600, 100});
     text.SetStyle("number");
