@@ -190,15 +190,6 @@ void AddPicture(json::array& assets, const Picture& picture, const json::array& 
     assets.push_back({{"key", picture.key}, {"type", "texture"}, {"labels", labels}, {"file", file}});
 }
 
-void RemoveOthers(const fs::path& folder, const std::set<std::string>& wanted) {
-    std::vector<fs::path> others;
-    for (auto& entry : fs::recursive_directory_iterator(folder))
-        if (entry.is_regular_file() && !wanted.contains(entry.path().lexically_relative(folder).generic_string()))
-            others.push_back(entry.path());
-    for (auto& file : others)
-        fs::remove(file);
-}
-
 // The bundle's part of the catalogue.
 json::object PackBundle(const std::vector<Source>& sources, const fs::path& folder, const fs::path& output,
                         const fs::path& cache) {

@@ -21,13 +21,23 @@ void WriteFile(const fs::path& file, std::string_view content) {
     std::error_code none;
     if (fs::file_size(file, none) == content.size() && !none && ReadFile(file) == content) return;
     fs::create_directories(file.parent_path());
+    static std::atomic<int> count = 0; // two may write the same file side by side
     fs::path temporary = file;
-    temporary += ".new";
+    temporary += "." + std::to_string(++count) + ".new";
     std::ofstream stream(temporary, std::ios::binary);
     stream.write(content.data(), std::streamsize(content.size()));
     stream.close();
     if (!stream) throw SourceError(temporary, "cannot be written");
     fs::rename(temporary, file);
+}
+
+void RemoveOthers(const fs::path& folder, const std::set<std::string>& wanted) {
+    std::vector<fs::path> others;
+    for (auto& entry : fs::recursive_directory_iterator(folder))
+        if (entry.is_regular_file() && !wanted.contains(entry.path().lexically_relative(folder).generic_string()))
+            others.push_back(entry.path());
+    for (auto& file : others)
+        fs::remove(file);
 }
 
 void InParallel(std::size_t count, const std::function<void(std::size_t)>& work) {

@@ -154,10 +154,14 @@ void PackPictures(std::vector<Picture>& pictures, const fs::path& pages, const f
     std::vector<Surface> surfaces;
     for (std::size_t i = 0; i < pictures.size(); ++i)
         surfaces.emplace_back(nullptr, SDL_FreeSurface);
-    std::vector<std::string> hashes(pictures.size());
+    std::vector<std::string> hashes(pictures.size()), rendered(pictures.size());
     InParallel(pictures.size(), [&](std::size_t index) {
         Picture& picture = pictures[index];
-        fs::path file = picture.file.extension() == ".svg" ? Rendered(picture, cache) : picture.file;
+        fs::path file = picture.file;
+        if (file.extension() == ".svg") {
+            file = Rendered(picture, cache);
+            rendered[index] = file.filename().string();
+        }
         Surface surface = LoadSurface(file);
         if (std::max(surface->w, surface->h) > largestPicture)
             throw SourceError(picture.file, fmt::format("is larger than {} pixels", largestPicture));
@@ -172,6 +176,8 @@ void PackPictures(std::vector<Picture>& pictures, const fs::path& pages, const f
             surfaces[index] = std::move(surface);
         }
     });
+
+    if (fs::exists(cache)) RemoveOthers(cache, {rendered.begin(), rendered.end()});
 
     std::vector<std::size_t> shared;
     for (std::size_t index = 0; index < pictures.size(); ++index)
