@@ -15,6 +15,7 @@ public:
     void OnWorldEnd() override { _work.EndOwned(); }
 
     const Catalogue& GetCatalogue() const { return *_catalogue; }
+    std::shared_ptr<const Catalogue> Snapshot() const { return _catalogue; } // for workers
     void Add(const std::vector<std::shared_ptr<const Bundle>>& bundles) { _catalogue = _catalogue->With(bundles); }
 
     void Load(const AssetReader& reader, const CatalogueEntry& entry, Assets::Untyped::Result done,

@@ -118,11 +118,11 @@ Async<int> AddBundles(const std::string& folderOrAddress) {
         add([&] { return Catalogue::ReadFolder(folderOrAddress); });
         return source.Result();
     }
-    Downloads::Get().FetchCatalogue(folderOrAddress, [=](const std::string& text, std::exception_ptr error) {
-        if (error)
-            source.Fail(error);
-        else
-            add([&] { return Catalogue::Read(Json::Parse(text), folderOrAddress, true); });
+    std::string address = folderOrAddress.substr(0, folderOrAddress.find_last_not_of('/') + 1);
+    Downloads::Get().FetchCatalogue(address, [=](const std::string& text, std::exception_ptr error) {
+        if (error) return source.Fail(error);
+        add([&] { return Catalogue::Read(Json::Parse(text), address, true); });
+        Downloads::ClearOld(AssetLoader::Get().Snapshot());
     });
     return source.Result();
 }

@@ -16,8 +16,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr double StallSeconds = 15; // without a byte
-constexpr int Lanes = 4;            // files at a time
+constexpr double StallSeconds = 15;                  // without a byte
+constexpr int Lanes = 4;                             // files at a time
+constexpr auto KeptUnlisted = std::chrono::days(14); // another server may still list them
 
 fs::path Folder() {
     return fs::path(CacheFolder()) / "bundles";
@@ -99,6 +100,21 @@ void Downloads::ClearAll(const Catalogue& catalogue) {
     fs::remove_all(Folder(), ignored);
     for (auto& bundle : catalogue.Bundles())
         bundle->isKnownHere = false;
+}
+
+void Downloads::ClearOld(std::shared_ptr<const Catalogue> catalogue) {
+    auto clear = [catalogue] {
+        std::set<std::string> listed;
+        for (auto& bundle : catalogue->Bundles())
+            for (auto& [path, file] : bundle->files)
+                listed.insert(file.hash);
+        std::error_code none, ignored;
+        for (auto& entry : fs::directory_iterator(Folder(), none)) {
+            bool isOld = entry.last_write_time(ignored) < fs::file_time_type::clock::now() - KeptUnlisted;
+            if (isOld && !listed.contains(entry.path().filename().string())) fs::remove(entry.path(), ignored);
+        }
+    };
+    RunOnWorker("clear old downloads", clear, [](std::exception_ptr) {});
 }
 
 bool Downloads::IsAddress(std::string_view place) {

@@ -21,8 +21,9 @@ public:
     static int64_t SizeOf(const Bundle& bundle);
     static void Forget(const CatalogueEntry& entry); // a file that turned out broken, so that it comes again
     static void Clear(const Bundle& bundle);
-    static void ClearAll(const Catalogue& catalogue); // also what no catalogue lists any more
-    static bool IsAddress(std::string_view place);    // http or https
+    static void ClearAll(const Catalogue& catalogue);                 // also what no catalogue lists any more
+    static void ClearOld(std::shared_ptr<const Catalogue> catalogue); // what it has not listed for weeks
+    static bool IsAddress(std::string_view place);                    // http or https
 
     void FetchCatalogue(const std::string& address, std::function<void(const std::string&, std::exception_ptr)> done);
     // Who asks while it is under way shares it.

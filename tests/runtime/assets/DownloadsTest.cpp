@@ -67,6 +67,19 @@ TEST_F(DownloadsTest, DownloadsOnceAndKeepsIt) {
     EXPECT_EQ(Assets::DownloadSize("small"), 0);
     EXPECT_EQ(Assets::LoadNow<Json>("small")->View().Integer(), 7);
 
+    // A later start removes what no server has listed for long.
+    fs::path kept = _cache / "lumaveil/bundles";
+    for (auto name : {"old", "new"})
+        Pack::WriteFile(kept / name, "?");
+    for (auto& entry : fs::directory_iterator(kept))
+        if (entry.path().filename() != "new")
+            fs::last_write_time(entry, fs::file_time_type::clock::now() - std::chrono::days(30));
+    AddBundles();
+    Frames(2);
+    EXPECT_FALSE(fs::exists(kept / "old"));
+    EXPECT_TRUE(fs::exists(kept / "new"));
+    EXPECT_EQ(Assets::DownloadSize("small"), 0);
+
     Assets::ClearDownloaded("small");
     EXPECT_EQ(Assets::DownloadSize("small"), size);
     // A load brings its bundle along.
