@@ -54,8 +54,10 @@ int ShowTemplate(const Options& options) {
     Place(*shown);
 
     if (!toFile) {
-        while (!Device::IsQuitting())
+        while (!Device::IsQuitting()) {
             world.RunFrame();
+            Device::KeepPace();
+        }
         return 0;
     }
     world.waitsForPending = true;

@@ -17,6 +17,7 @@
 #include <algorithm>
 #include <ctime>
 #include <fstream>
+#include <thread>
 
 namespace Runtime::Device {
 
@@ -30,7 +31,9 @@ public:
     Subject<bool> focus, pause;
     Subject<Unit> quit;
     bool hasFocus = true, isQuitting = false;
-    RunSettings run;
+    int frameRate = 60;
+    bool runsInBackground = true;
+    std::chrono::steady_clock::time_point lastFrame;
 };
 
 std::optional<bool> reachable;
@@ -100,8 +103,23 @@ bool HasFocus() {
 bool IsQuitting() {
     return LifeCycle::Get().isQuitting;
 }
-RunSettings& Run() {
-    return LifeCycle::Get().run;
+void SetFrameRate(int framesPerSecond) {
+    LifeCycle::Get().frameRate = std::max(framesPerSecond, 1);
+}
+void SetRunsInBackground(bool runs) {
+    LifeCycle::Get().runsInBackground = runs;
+}
+
+void KeepPace() {
+    LifeCycle& cycle = LifeCycle::Get();
+    bool hasWindow = SDL_WasInit(SDL_INIT_VIDEO);
+    if (hasWindow && !cycle.runsInBackground && !cycle.hasFocus) SDL_WaitEvent(nullptr);
+    // The screen's refresh sets the beat where there is one; this only keeps fast screens from doubling the work.
+    bool followsScreen = hasWindow && SDL_GL_GetSwapInterval() != 0;
+    std::chrono::microseconds period((followsScreen ? 800'000 : 1'000'000) / cycle.frameRate);
+    auto due = cycle.lastFrame + period;
+    std::this_thread::sleep_until(due);
+    cycle.lastFrame = std::max(due, std::chrono::steady_clock::now() - period); // a late frame is not made up for
 }
 
 void Quit() {

@@ -24,12 +24,10 @@ bool IsQuitting(); // the game's loop ends
 // Of the window, which passes its events on.
 void Handle(const WindowEvent& event);
 
-// What the game's loop does.
-struct RunSettings {
-    int framesPerSecond = 60;
-    bool runsInBackground = true;
-};
-RunSettings& Run();
+void SetFrameRate(int framesPerSecond); // 60 unless told otherwise
+void SetRunsInBackground(bool runs);    // it does unless told otherwise
+// The game's loop calls it after each frame: waits until the next one is due.
+void KeepPace();
 void SetScreenSleeps(bool sleeps);
 
 // --- facts

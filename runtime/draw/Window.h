@@ -59,6 +59,9 @@ struct WindowEvent {
 // The screen as the game sees it; without a window 1920 x 1080, or what a test sets.
 namespace Screen {
 Vec2 Size();             // pixels
+inline bool IsPortrait() {
+    return Size().y > Size().x;
+}
 Box SafeArea();          // pixels, without notches and rounded corners
 void SetSize(Vec2 size); // resizes the window if there is one, and posts a Resize event
 }

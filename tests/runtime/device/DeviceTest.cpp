@@ -44,6 +44,14 @@ TEST_F(DeviceTest, TellsTheLifeCycle) {
     EXPECT_TRUE(Device::IsQuitting());
 }
 
+TEST_F(DeviceTest, KeepsThePace) {
+    Device::SetFrameRate(100);
+    auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < 11; ++i)
+        Device::KeepPace();
+    EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(90));
+}
+
 TEST_F(DeviceTest, OpensOnlyWebAddresses) {
     std::vector<std::string> opened;
     Device::SetUrlOpener([&](const std::string& url) {

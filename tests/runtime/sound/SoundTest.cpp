@@ -34,11 +34,11 @@ std::string TemporaryFile(const char* name) {
 
 // A long one, which is decoded while it plays.
 Asset<SoundClip> LongClip(double seconds) {
-    std::string file = TemporaryFile("long.wav");
+    std::string file = TemporaryFile("long.ogg");
     SF_INFO info{};
     info.channels = 1;
     info.samplerate = Rate;
-    info.format = SF_FORMAT_WAV | SF_FORMAT_PCM_16;
+    info.format = SF_FORMAT_OGG | SF_FORMAT_VORBIS;
     SNDFILE* out = sf_open(file.c_str(), SFM_WRITE, &info);
     auto samples = Tone(seconds);
     sf_write_short(out, samples.data(), sf_count_t(samples.size()));
