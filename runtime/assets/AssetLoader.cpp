@@ -2,12 +2,11 @@
 
 #include "runtime/assets/Downloads.h"
 #include "runtime/core/Log.h"
-#include "runtime/data/Json.h"
+#include "runtime/device/Files.h"
 #include "runtime/draw/Sprite.h"
 #include "runtime/sound/SoundClip.h"
 
 #include <algorithm>
-#include <fstream>
 #include <set>
 
 namespace Runtime {
@@ -17,15 +16,8 @@ namespace {
 constexpr std::string_view BuiltIn = "kit";
 constexpr float DownloadShare = 0.8f; // of a load's progress, when there is something to download
 
-std::string ReadFile(const std::string& path) {
-    std::ifstream stream(path, std::ios::binary);
-    std::string content{std::istreambuf_iterator<char>(stream), {}};
-    if (!stream) throw AsyncError(AsyncError::Kind::Missing, "its file is missing");
-    return content;
-}
-
 std::shared_ptr<void> Read(const AssetReader& reader, const std::string& key, const std::string& path) {
-    std::string content = ReadFile(path);
+    std::string content = Files::Read(path);
     try {
         return reader.read(key, std::as_bytes(std::span(content)));
     } catch (const AsyncError&) {
@@ -82,7 +74,7 @@ struct NamedAssets {
     void Collect(const CatalogueEntry& entry) {
         if (!found.insert(&entry).second || !entry.file.ends_with(".json")) return;
         if (!Downloads::IsHere(*entry.home)) return void(missing.insert(entry.home));
-        ForEachText(ReadFile(Downloads::PathOf(entry)), [this](std::string_view text) {
+        ForEachText(Files::Read(Downloads::PathOf(entry)), [this](std::string_view text) {
             for (std::string_view type : {"template", "sprite", "texture", "sound"})
                 if (auto* named = catalogue->Find(text, type)) Collect(*named);
         });

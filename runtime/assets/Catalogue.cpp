@@ -2,10 +2,9 @@
 
 #include "runtime/core/Log.h"
 #include "runtime/data/Json.h"
+#include "runtime/device/Files.h"
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 
 namespace Runtime {
 
@@ -78,10 +77,7 @@ std::shared_ptr<const Bundle> ReadBundle(std::string_view name, JsonView part, c
 }
 
 std::vector<std::shared_ptr<const Bundle>> Catalogue::ReadFolder(const std::string& folder) {
-    std::ifstream stream(folder + "/catalogue.json", std::ios::binary);
-    std::string text{std::istreambuf_iterator<char>(stream), {}};
-    if (!stream) throw std::runtime_error("there is no catalogue in " + folder);
-    return Read(Json::Parse(text), folder, false);
+    return Read(Json::Parse(Files::Read(folder + "/catalogue.json")), folder, false);
 }
 
 std::vector<std::shared_ptr<const Bundle>> Catalogue::Read(JsonView file, const std::string& place, bool isRemote) {

@@ -2,12 +2,10 @@
 
 #include "runtime/assets/Hash.h"
 #include "runtime/core/Log.h"
-#include "runtime/device/Folders.h"
+#include "runtime/device/Files.h"
 #include "runtime/net/Http.h"
 
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <set>
 
 namespace Runtime {
@@ -21,7 +19,7 @@ constexpr int Lanes = 4;                             // files at a time
 constexpr auto KeptUnlisted = std::chrono::days(14); // another server may still list them
 
 fs::path Folder() {
-    return fs::path(CacheFolder()) / "bundles";
+    return fs::path(Files::CacheFolder()) / "bundles";
 }
 
 fs::path PathOfHash(const std::string& hash) {
@@ -36,13 +34,6 @@ std::string AddressOf(const Bundle& bundle, std::string_view path) {
         path.remove_prefix(std::min(path.size(), part.size() + 1));
     }
     return address;
-}
-
-std::string ReadFile(const std::string& path) {
-    std::ifstream stream(path, std::ios::binary);
-    std::string content{std::istreambuf_iterator<char>(stream), {}};
-    if (!stream) throw std::runtime_error(path + " cannot be read");
-    return content;
 }
 
 bool IsHere(const Bundle::File& file) {
@@ -184,7 +175,7 @@ Routine Downloads::FetchFile(std::shared_ptr<Transfer> transfer, File file) {
     transfer->arriving.push_back(file);
     co_await file.arrival;
     bool isRight = co_await OnWorker("check " + file.address, [hash = file.hash, whole, unchecked] {
-        bool matches = HashOf(ReadFile(unchecked)) == hash;
+        bool matches = HashOf(Files::Read(unchecked)) == hash;
         if (matches)
             fs::rename(unchecked, whole);
         else

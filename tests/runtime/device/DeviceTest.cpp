@@ -1,7 +1,10 @@
 #include "runtime/device/Device.h"
 
+#include "runtime/device/Files.h"
 #include "runtime/draw/Window.h"
 #include "tests/Fixture.h"
+
+#include <filesystem>
 
 using namespace Runtime;
 
@@ -74,6 +77,27 @@ TEST_F(DeviceTest, OpensOnlyWebAddresses) {
          })
         EXPECT_EQ(Device::OpenUrl(url), opens) << url;
     EXPECT_EQ(opened.size(), 2u);
+}
+
+TEST_F(DeviceTest, WritesFilesWhole) {
+    namespace fs = std::filesystem;
+    fs::path folder = fs::temp_directory_path() / fmt::format("files-{}", getpid());
+    std::string file = (folder / "deep/picture.png").string();
+    for (const char* content : {"first", "second, longer"}) {
+        auto written = Files::Write(file, content);
+        Frames(2);
+        EXPECT_TRUE(written.Value());
+        EXPECT_EQ(Files::Read(file), content);
+    }
+    EXPECT_EQ(std::distance(fs::directory_iterator(folder / "deep"), {}), 1);
+    auto impossible = Files::Write(file + "/inside", "?");
+    Frames(2);
+    EXPECT_TRUE(impossible.Error());
+    Files::Delete(file);
+    Files::Delete(file);
+    EXPECT_FALSE(Files::Exists(file));
+    EXPECT_THROW(Files::Read(file), AsyncError);
+    fs::remove_all(folder);
 }
 
 TEST_F(DeviceTest, KnowsTheMachine) {

@@ -1,0 +1,59 @@
+#include "runtime/device/Files.h"
+
+#include <fmt/format.h>
+
+#include <atomic>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+namespace Runtime::Files {
+
+namespace fs = std::filesystem;
+
+std::string CacheFolder() {
+    fs::path base = fs::temp_directory_path();
+    if (const char* cache = std::getenv("XDG_CACHE_HOME"); cache && *cache == '/')
+        base = cache;
+    else if (const char* home = std::getenv("HOME"); home && *home)
+        base = fs::path(home) / ".cache";
+    return (base / "lumaveil").string();
+}
+
+bool Exists(const std::string& file) {
+    std::error_code unknown;
+    return fs::is_regular_file(file, unknown);
+}
+
+std::string Read(const std::string& file) {
+    std::ifstream stream(file, std::ios::binary);
+    std::string content{std::istreambuf_iterator<char>(stream), {}};
+    if (!stream) throw AsyncError(AsyncError::Kind::Missing, file + " cannot be read");
+    return content;
+}
+
+Async<bool> Write(std::string file, std::string content) {
+    std::string what = "write " + file;
+    return OnWorker(std::move(what), [file = std::move(file), content = std::move(content)] {
+        static std::atomic<int> count = 0;
+        std::string unfinished = fmt::format("{}.{}.new", file, ++count);
+        fs::create_directories(fs::path(file).parent_path());
+        std::ofstream stream(unfinished, std::ios::binary);
+        stream.write(content.data(), std::streamsize(content.size()));
+        stream.close();
+        if (!stream) {
+            Delete(unfinished);
+            throw std::runtime_error(file + " cannot be written");
+        }
+        fs::rename(unfinished, file);
+        return true;
+    });
+}
+
+void Delete(const std::string& file) {
+    std::error_code missing;
+    fs::remove(file, missing);
+}
+
+}
