@@ -200,6 +200,16 @@ void SceneObject::UpdatePlace() const {
         Vec2 place = (_rect->anchorMin + anchors * _rect->pivot - parentPivot) * parentSize + _rect->anchoredPosition;
         _position = {place, _position.z};
     }
+    ++_version;
+    _worldDirty = false;
+    if (_rotation == Vec3{}) { // most are not turned
+        const Affine around = _parent ? _parent->ToWorld() : Affine{};
+        Vec2 place = around.Apply(_position.XY());
+        _world = {
+            around.a * _scale.x,    around.b * _scale.x, around.c * _scale.y, around.d * _scale.y, place.x, place.y,
+            around.tz + _position.z};
+        return;
+    }
     Affine local = Turned(_rotation.z);
     float scaleX = _scale.x, scaleY = _scale.y;
     if (_rotation.y != 0) scaleX *= std::cos(Radians(_rotation.y));
@@ -207,13 +217,6 @@ void SceneObject::UpdatePlace() const {
     local = {local.a * scaleX, local.b * scaleX, local.c * scaleY, local.d * scaleY,
              _position.x,      _position.y,      _position.z};
     _world = _parent ? _parent->ToWorld() * local : local;
-    _worldDirty = false;
-    ++_version;
-}
-
-const Affine& SceneObject::ToWorld() const {
-    if (_worldDirty) UpdatePlace();
-    return _world;
 }
 
 unsigned SceneObject::TransformVersion() const {

@@ -115,7 +115,10 @@ public:
     float Rotation() const; // world z
     void SetRotation(float worldZ);
     Vec3 LossyScale() const; // accumulated
-    const Affine& ToWorld() const;
+    const Affine& ToWorld() const {
+        if (_worldDirty) UpdatePlace();
+        return _world;
+    }
     Affine ToLocal() const { return ToWorld().Inverse(); }
     // Changes whenever the world transform or the rectangle has changed: lets others keep what they derived from it.
     unsigned TransformVersion() const;
@@ -144,29 +147,31 @@ private:
     void UpdatePlace() const; // _world, _size, and _position of a rectangle
     Vec2 ParentSize() const;
 
-    std::string _name, _tag;
-    SceneObject* _parent = nullptr;
-    std::vector<SceneObject*> _children;
-    std::vector<Component*> _components;
+    // What every frame reads of a moving object lies together.
+    mutable Affine _world;
     mutable Vec3 _position; // derived for a rectangle
     Vec3 _rotation, _scale{1, 1, 1};
-    std::unique_ptr<RectLayout> _rect;
-    int _layer = 0;
+    mutable bool _worldDirty = true;
     bool _active = true, _activeInHierarchy = false;
     bool _destroyed = false, _destroying = false, _gone = false; // by Destroy; it or an ancestor; by DestroyNow
     bool _survives = false;                                      // scene changes
     bool _isTemplate = false;                                    // never wakes, until it is copied
-    mutable bool _worldDirty = true;
-    mutable Affine _world;
-    mutable Vec2 _size;
     mutable unsigned _version = 0;
-    mutable SceneObject* _copy = nullptr; // while its subtree is copied
-    struct DrawPlace {                    // the renderer's notes
-        int index = 0;                    // depth-first
-        int node = -1;                    // the innermost scope
+    int _layer = 0;
+    struct DrawPlace { // the renderer's notes
+        int index = 0; // depth-first
+        int node = -1; // the innermost scope
         bool hasScopes = false;
     };
     mutable DrawPlace _drawPlace;
+    SceneObject* _parent = nullptr;
+    std::unique_ptr<RectLayout> _rect;
+    std::vector<Component*> _components;
+    std::vector<SceneObject*> _children;
+
+    mutable Vec2 _size;
+    mutable SceneObject* _copy = nullptr; // while its subtree is copied
+    std::string _name, _tag;
 };
 
 // The current scene's objects (and those that survive scenes), hidden ones on request.

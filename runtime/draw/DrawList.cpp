@@ -54,10 +54,22 @@ bool IsAligned(const Vertex* v) {
 
 }
 
-std::span<Vertex> DrawList::Quads(const DrawState& state, int count) {
-    _data.Open(state, true).count += uint32_t(count);
-    std::size_t size = std::size_t(count) * Data::VerticesPerQuad;
-    return {_data.vertices.Grow(size), size};
+DrawList::DrawList(Data& data) : _data(data), _run(data.run) {}
+
+std::span<Vertex> DrawList::StartQuads(const DrawState& state, std::size_t size) {
+    _data.Open(state, true).count += uint32_t(size / Data::VerticesPerQuad);
+    Vertex* first = _data.vertices.Grow(size);
+    // What is cut is looked at call by call.
+    if (!_data.clip)
+        _run = {state.texture, state.effect, first + size, _data.vertices.Data() + _data.vertices.Capacity()};
+    return {first, size};
+}
+
+void DrawList::Data::EndRun() {
+    auto size = std::size_t(run.next - vertices.Data());
+    calls.back().count += uint32_t((size - vertices.Size()) / VerticesPerQuad);
+    vertices.SetSize(size);
+    run = {};
 }
 
 std::span<Vertex> DrawList::Mesh(const DrawState& state, int vertexCount, std::span<const uint16_t> indices) {
@@ -73,13 +85,14 @@ std::span<Vertex> DrawList::Mesh(const DrawState& state, int vertexCount, std::s
 }
 
 void DrawList::Data::Clear() {
-    vertices.Truncate(0);
-    indices.Truncate(0);
+    vertices.SetSize(0);
+    indices.SetSize(0);
     calls.clear();
     clips.clear();
     op = Op::Draw;
     mask = {};
     clip = nullptr;
+    run = {};
     _open = false;
 }
 
@@ -107,8 +120,8 @@ void DrawList::Data::Cut() {
         return UseScissor(call);
     case Place::Outside:
         call.count -= uint32_t(indices.Size() - _openIndex);
-        indices.Truncate(_openIndex);
-        vertices.Truncate(_openVertex);
+        indices.SetSize(_openIndex);
+        vertices.SetSize(_openVertex);
         if (call.count == 0) calls.pop_back();
     }
 }
@@ -134,7 +147,7 @@ void DrawList::Data::CutQuads(Call& call) {
         out += VerticesPerQuad;
     }
     call.count -= uint32_t(end - out) / VerticesPerQuad;
-    vertices.Truncate(std::size_t(out - vertices.Data()));
+    vertices.SetSize(std::size_t(out - vertices.Data()));
     if (call.count == 0)
         calls.pop_back();
     else if (scissor)

@@ -5,6 +5,7 @@
 #include "runtime/core/Math.h"
 #include "runtime/data/NamedEnum.h"
 
+#include <bit>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -20,8 +21,12 @@ struct Vertex {
     float effect;   // one number an instance, for the effect's shader
 };
 inline uint32_t PackColor(Color color) {
-    auto part = [](float value) { return uint32_t(Clamp01(value) * 255 + 0.5f); };
-    return part(color.r) | part(color.g) << 8 | part(color.b) << 16 | part(color.a) << 24;
+    using Parts = float __attribute__((vector_size(16)));
+    using Bytes = uint8_t __attribute__((vector_size(4)));
+    auto parts = std::bit_cast<Parts>(color);
+    parts = parts > 0 ? parts : Parts{};
+    parts = parts < 1 ? parts : Parts{1, 1, 1, 1};
+    return std::bit_cast<uint32_t>(__builtin_convertvector(parts * 255 + 0.5f, Bytes));
 }
 
 // How pixels are made from texture, colour and effect number.
@@ -55,7 +60,14 @@ struct DrawState {
 class DrawList {
 public:
     // Room for 4 vertices a quad (lower left, lower right, upper right, upper left), to be filled by the caller.
-    std::span<Vertex> Quads(const DrawState& state, int count);
+    std::span<Vertex> Quads(const DrawState& state, int count) {
+        std::size_t size = std::size_t(count) * 4;
+        if (state.texture != _run.texture || state.effect != _run.effect || std::size_t(_run.end - _run.next) < size)
+            return StartQuads(state, size);
+        Vertex* first = _run.next;
+        _run.next += size;
+        return {first, size};
+    }
     // Any triangles; indices count from this call's first vertex.
     std::span<Vertex> Mesh(const DrawState& state, int vertexCount, std::span<const uint16_t> indices);
 
@@ -63,10 +75,19 @@ public:
     Color tint = Color::White();
 
     struct Data;
-    explicit DrawList(Data& data) : _data(data) {}
+    explicit DrawList(Data& data);
+
+    // Room that quads of the same state may go on to use.
+    struct Run {
+        const Texture* texture = nullptr;
+        Effect effect = Effect::Normal;
+        Vertex *next = nullptr, *end = nullptr;
+    };
 
 private:
+    std::span<Vertex> StartQuads(const DrawState& state, std::size_t size);
     Data& _data;
+    Run& _run;
 };
 
 }

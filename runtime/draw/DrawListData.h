@@ -19,7 +19,8 @@ public:
         _size += count;
         return first;
     }
-    void Truncate(std::size_t size) { _size = size; }
+    void SetSize(std::size_t size) { _size = size; } // up to the capacity
+    std::size_t Capacity() const { return _capacity; }
     std::size_t Size() const { return _size; }
     T* Data() const { return _items.get(); }
 
@@ -75,13 +76,16 @@ struct DrawList::Data {
     void Clear();
     // Call it before changing op, mask or clip: cuts what was just drawn.
     void Finish() {
+        if (run.next) EndRun();
         if (_open && clip) Cut();
         _open = false;
     }
+    Run run;
 
 private:
     friend class DrawList;
     Call& Open(DrawState state, bool quads);
+    void EndRun();
     void Cut();
     void CutQuads(Call& call);
     void UseScissor(Call& call);

@@ -54,11 +54,11 @@ protected:
     void OnDisable() override;
 
     Color _color;
-    std::string _sortingLayer;
-    int _order = 0;
     Runtime::MaskMode _mask = Runtime::MaskMode::None;
     Effect _effect = Effect::Normal;
     float _effectAmount = 0;
+    int _order = 0;
+    std::string _sortingLayer;
 
 private:
     friend class Renderer; // sorts and draws

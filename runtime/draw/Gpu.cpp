@@ -527,6 +527,10 @@ Picture Gpu::Read(const Texture* target) {
     return picture;
 }
 
+void Gpu::Finish() {
+    glFinish();
+}
+
 std::shared_ptr<Texture> Texture::Create(int width, int height, std::span<const uint8_t> rgba, TextureUse use) {
     if (width <= 0 || height <= 0) throw std::invalid_argument("a texture without an area");
     auto texture = std::make_shared<GpuTexture>(width, height, use);

@@ -21,6 +21,7 @@ public:
     // Draws into a render target, or the screen. Without a background it draws over what is there.
     void Draw(const DrawList::Data& list, const View& view, const Texture* target, const Color* background);
     Picture Read(const Texture* target);
+    void Finish(); // waits until everything is drawn
 
 private:
     struct Data;

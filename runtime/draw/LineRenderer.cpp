@@ -111,6 +111,6 @@ void LineRenderer::Draw(DrawList& list) {
     cap(point(count - 1), -corner(count - 1).in, 1);
 }
 
-EXPOSE(LineRenderer, Drawable, _sprite, _points, _worldSpace, _width, _widthFactor, _round, _startColor, _endColor)
+EXPOSE(LineRenderer, Drawable, _points, _worldSpace, _sprite, _width, _widthFactor, _round, _startColor, _endColor)
 
 }

@@ -78,7 +78,18 @@ struct Renderer::Data {
             return p.index < q.index;
         }
     };
-    std::vector<Item> items, steps; // sorted; then with groups replaced by what is in them
+    std::vector<Item> items;
+    // In the order of drawing, with all that is asked of a component before it draws.
+    struct Step {
+        union {
+            Drawable* drawable;
+            SpriteMask* mask;
+        };
+        Kind kind;
+        int node;
+        int layer;
+    };
+    std::vector<Step> steps;
     std::vector<uint32_t> groupStarts;
     int groupCount = 0;
     int treeIndex = 0;
@@ -105,7 +116,8 @@ struct Renderer::Data {
     void Collect(int layers);
     void Enter(DrawList& list, int node);
     void DrawShape(DrawList& list, const Node& node);
-    void DrawMask(DrawList& list, SpriteMask& mask, DrawList::Data::Op op);
+    void Draw(DrawList& list, const Step& step);
+    void DrawMask(DrawList& list, SpriteMask& mask, Kind kind);
 };
 
 // --- order
@@ -205,10 +217,21 @@ void Renderer::Data::AddMask(SpriteMask& mask, uint32_t index) {
 
 void Renderer::Data::Flatten(uint32_t group) {
     for (uint32_t i = groupStarts[group]; i < groupStarts[group + 1]; ++i) {
-        if (items[i].kind == Kind::Group)
-            Flatten(items[i].index);
+        const Item& item = items[i];
+        if (item.kind == Kind::Group) {
+            Flatten(item.index);
+            continue;
+        }
+        Step step{};
+        const Component* component;
+        if (item.kind == Kind::Drawable)
+            component = step.drawable = drawables[item.index];
         else
-            steps.push_back(items[i]);
+            component = step.mask = masks[item.index];
+        step.kind = item.kind;
+        step.node = component->Object()._drawPlace.node;
+        step.layer = component->Object().Layer();
+        steps.push_back(step);
     }
 }
 
@@ -248,38 +271,27 @@ void Renderer::Data::Collect(int layers) {
     currentNode = None;
     std::fill(std::begin(activeShapes), std::end(activeShapes), None);
     DrawList list(data);
-    const Tracked* drawing = nullptr;
-    for (std::size_t i = 0; i < steps.size();) {
+    for (std::size_t i = 0; i < steps.size(); ++i) {
         try {
-            while (i < steps.size()) {
-                const Item& step = steps[i++];
-                if (step.kind != Kind::Drawable) {
-                    SpriteMask& mask = *masks[step.index];
-                    drawing = &mask;
-                    if (layers >> mask.Object().Layer() & 1)
-                        DrawMask(list, mask,
-                                 step.kind == Kind::MaskBegin ? DrawList::Data::Op::MaskBegin
-                                                              : DrawList::Data::Op::MaskEnd);
-                    continue;
-                }
-                Drawable& drawable = *drawables[step.index];
-                drawing = &drawable;
-                const SceneObject& object = drawable.Object();
-                if (!(layers >> object.Layer() & 1)) continue;
-                if (currentNode != object._drawPlace.node) Enter(list, object._drawPlace.node);
-                if (list.tint.a <= 0) continue;
-                auto sprites = MaskState::Sprites(drawable._mask);
-                if (data.mask.sprites != sprites) {
-                    data.Finish();
-                    data.mask.sprites = sprites;
-                }
-                drawable.Draw(list);
-            }
+            for (; i < steps.size(); ++i)
+                if (layers >> steps[i].layer & 1) Draw(list, steps[i]);
         } catch (...) {
-            LogException(drawing, "drawing");
+            LogException(steps[i].kind == Kind::Drawable ? steps[i].drawable : nullptr, "drawing");
         }
     }
     data.Finish();
+}
+
+inline void Renderer::Data::Draw(DrawList& list, const Step& step) {
+    if (step.kind != Kind::Drawable) return DrawMask(list, *step.mask, step.kind);
+    if (currentNode != step.node) Enter(list, step.node);
+    if (list.tint.a <= 0) return;
+    auto sprites = MaskState::Sprites(step.drawable->_mask);
+    if (data.mask.sprites != sprites) {
+        data.Finish();
+        data.mask.sprites = sprites;
+    }
+    step.drawable->Draw(list);
 }
 
 void Renderer::Data::Enter(DrawList& list, int index) {
@@ -329,12 +341,12 @@ void Renderer::Data::DrawShape(DrawList& list, const Node& node) {
     }
 }
 
-void Renderer::Data::DrawMask(DrawList& list, SpriteMask& mask, DrawList::Data::Op op) {
+void Renderer::Data::DrawMask(DrawList& list, SpriteMask& mask, Kind kind) {
     if (!mask.GetSprite()) return;
     data.Finish();
     const Box* clip = std::exchange(data.clip, nullptr);
     MaskState state = std::exchange(data.mask, MaskState{});
-    data.op = op;
+    data.op = kind == Kind::MaskBegin ? DrawList::Data::Op::MaskBegin : DrawList::Data::Op::MaskEnd;
     DrawWhole(list, *mask.GetSprite(), {.toWorld = mask.Object().ToWorld(), .area = mask.LocalBounds()});
     data.Finish();
     data.op = DrawList::Data::Op::Draw;

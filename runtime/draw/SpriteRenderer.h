@@ -26,6 +26,9 @@ protected:
     std::shared_ptr<Sprite> _sprite;
     Vec2 _size;
     bool _flipX = false, _flipY = false, _tiled = false;
+
+private:
+    void DrawPlain(DrawList& list);
 };
 
 }

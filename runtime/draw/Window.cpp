@@ -244,7 +244,10 @@ bool Window::IsOffscreen() const {
 }
 
 void Window::Present() {
-    if (_data->window) SDL_GL_SwapWindow(_data->window);
+    if (_data->window)
+        SDL_GL_SwapWindow(_data->window);
+    else
+        _data->gpu->Finish();
 }
 
 void Window::SetTextInput(bool on, Box screenArea) {

@@ -1,0 +1,48 @@
+// A cover that a finger scratches off, or paints back.
+#pragma once
+
+#include "runtime/draw/Drawable.h"
+#include "runtime/draw/Sprite.h"
+#include "runtime/streams/Property.h"
+#include "runtime/streams/Subject.h"
+
+#include <vector>
+
+namespace Runtime {
+
+NAMED_ENUM(ScratchMode, Erase, Restore)
+
+class ScratchSurface : public Drawable {
+public:
+    // How much is scratched off, 0 to 1.
+    const Property<float>& Progress() const { return _progress; }
+    // Everything is off, or in mode Restore everything is back.
+    const Observable<Unit>& Completed() const { return _completed; }
+
+    ScratchMode Mode() const { return _mode; }
+    void SetMode(ScratchMode mode) { _mode = mode; }
+    void SetSprite(std::shared_ptr<Sprite> sprite) { _sprite = std::move(sprite); }
+
+    // A finger's way over it, in the world; what lies beside the surface counts too, as far as the brush reaches.
+    void Scratch(Vec2 from, Vec2 to);
+    // All at once, as the mode says.
+    void Fill();
+
+    Box LocalBounds() const override; // the object's rectangle, or the sprite's size
+
+protected:
+    void Draw(DrawList& list) override;
+
+    std::shared_ptr<Sprite> _sprite;
+    ScratchMode _mode = ScratchMode::Erase;
+    float _brush = 0.3f; // its width, of the cover's shorter side
+
+private:
+    void Changed();
+
+    std::vector<float> _cover; // what is left at each corner of a fine grid; empty: all
+    Property<float> _progress;
+    Subject<> _completed;
+};
+
+}
