@@ -166,7 +166,7 @@ void main() {
     // It starts a little late, so that no gap shows below the smooth edge of what covers it.
     if (vDistance.y < 1.0) result *= 1.0 - smoothstep(vDistance.y + pixel, vDistance.y + 3.0 * pixel, inside);
 #else
-    vec4 texel = texture(page, vUv, -0.5); // a little sharper than the card would choose
+    vec4 texel = texture(page, vUv, -0.3); // a little sharper than the card would choose
 #if EFFECT == 2
     float gray = dot(texel.rgb, vec3(0.299, 0.587, 0.114));
     texel.rgb = mix(texel.rgb, vec3(gray), vEffect);

@@ -53,62 +53,82 @@ void LineRenderer::Draw(DrawList& list) {
                       _effectAmount};
     };
 
-    // At a corner both parts share the two points where their edges meet, so that nothing is drawn twice. Where the
-    // line nearly turns back they would lie far away: there each part ends straight.
-    constexpr float SharpestCorner = 0.25f;
+    // At a corner both parts share the inner point, so that nothing is drawn twice; the gap on the outer side is filled
+    // by an arc. Where the parts are too short for that, or turn right back, they overlap.
     struct Corner {
-        Vec2 in, out; // half the width across, at the end of the part before and the start of the part after
+        Vec2 left, right; // from the point: ends of the part before
+        Vec2 nextLeft, nextRight;
+        Vec2 pivot;   // of the arc
+        int side = 0; // of the arc: 1 left, -1 right, 0 none
+        float turn = 0;
     };
     auto corner = [&](int index) -> Corner {
         bool first = index == 0, last = index == count - 1;
-        Vec2 before = !first   ? Across(point(index - 1), point(index))
-                      : closed ? Across(point(count - 2), point(0))
-                               : Vec2{};
-        Vec2 after = !last ? Across(point(index), point(index + 1)) : closed ? Across(point(0), point(1)) : Vec2{};
+        Vec2 here = point(index), previous = first ? point(closed ? count - 2 : 0) : point(index - 1),
+             next = last ? point(closed ? 1 : index) : point(index + 1);
+        Vec2 before = Across(previous, here), after = Across(here, next);
         if (before == Vec2{}) before = after;
         if (after == Vec2{}) after = before;
+        before = before * half;
+        after = after * half;
+        Corner out{before, -before, after, -after, {}};
         Vec2 middle = (before + after) * 0.5f;
-        float size = Dot(middle, middle);
-        if (size < SharpestCorner) return {before * half, after * half};
-        return {middle * (half / size), middle * (half / size)};
+        float size = Dot(middle, middle) / (half * half);
+        constexpr float NearlyStraight = 0.999f;
+        if (before == after || size > NearlyStraight) {
+            out.left = out.nextLeft = middle;
+            out.right = out.nextRight = -middle;
+            return out;
+        }
+        bool turnsLeft = before.x * after.y - before.y * after.x > 0;
+        out.side = turnsLeft ? -1 : 1;
+        out.turn = std::atan2(before.x * after.y - before.y * after.x, Dot(before, after));
+        float shorter = std::min((here - previous).Length(), (next - here).Length());
+        if (size <= 0 || half / std::sqrt(size) > shorter) return out;
+        out.pivot = middle * (float(-out.side) / size);
+        (turnsLeft ? out.left : out.right) = (turnsLeft ? out.nextLeft : out.nextRight) = out.pivot;
+        return out;
     };
 
-    auto quads = list.Quads(state, count - 1);
+    // An arc around a point, from a place on the rim.
+    constexpr int Steps = 4;
+    auto arc = [&](Vec2 center, Vec2 pivot, Vec2 from, float turn, float at, float pivotAcross, float across) {
+        auto fan = list.Quads(state, Steps);
+        float first = std::atan2(from.y, from.x);
+        auto rim = [&](int step) {
+            float angle = first + turn * float(step) / (2 * Steps);
+            return vertex(center + Vec2{std::cos(angle), std::sin(angle)} * half, at, across);
+        };
+        for (int step = 0; step < Steps; ++step) {
+            Vertex* quad = &fan[std::size_t(step) * 4];
+            quad[0] = vertex(center + pivot, at, pivotAcross);
+            for (int i = 0; i < 3; ++i)
+                quad[i + 1] = rim(step * 2 + i);
+        }
+    };
+
     float along = 0;
     Corner from = corner(0);
     for (int i = 1; i < count; ++i) {
         Vec2 a = point(i - 1), b = point(i);
         Corner to = corner(i);
         float next = along + (b - a).Length() / length;
-        Vertex* quad = &quads[std::size_t(i - 1) * 4];
-        quad[0] = vertex(a - from.out, along, 1);
-        quad[1] = vertex(b - to.in, next, 1);
-        quad[2] = vertex(b + to.in, next, 0);
-        quad[3] = vertex(a + from.out, along, 0);
+        auto quad = list.Quads(state, 1);
+        quad[0] = vertex(a + from.nextRight, along, 1);
+        quad[1] = vertex(b + to.right, next, 1);
+        quad[2] = vertex(b + to.left, next, 0);
+        quad[3] = vertex(a + from.nextLeft, along, 0);
+        if (to.side != 0) {
+            bool isLeft = to.side > 0;
+            float rim = isLeft ? 0 : 1, pivot = to.pivot == Vec2{} ? 0.5f : 1 - rim;
+            arc(b, to.pivot, isLeft ? to.left : to.right, to.turn, next, pivot, rim);
+        }
         from = to;
         along = next;
     }
     if (!_round || closed) return;
-
-    // Half a circle as a fan of quads.
-    constexpr int Steps = 4;
-    auto cap = [&](Vec2 center, Vec2 across, float at) {
-        auto fan = list.Quads(state, Steps);
-        auto rim = [&](int step) {
-            float angle = Pi * float(step) / (2 * Steps);
-            Vec2 turned{across.x * std::cos(angle) - across.y * std::sin(angle),
-                        across.x * std::sin(angle) + across.y * std::cos(angle)};
-            return vertex(center + turned, at, 0.5f - 0.5f * std::cos(angle));
-        };
-        for (int step = 0; step < Steps; ++step) {
-            Vertex* quad = &fan[std::size_t(step) * 4];
-            quad[0] = vertex(center, at, 0.5f);
-            for (int i = 0; i < 3; ++i)
-                quad[i + 1] = rim(step * 2 + i);
-        }
-    };
-    cap(point(0), corner(0).out, 0);
-    cap(point(count - 1), -corner(count - 1).in, 1);
+    arc(point(0), {}, corner(0).left, Pi, 0, 0.5f, 0);
+    arc(point(count - 1), {}, corner(count - 1).right, Pi, 1, 0.5f, 0);
 }
 
 EXPOSE(LineRenderer, Drawable, _points, _worldSpace, _sprite, _width, _widthFactor, _round, _startColor, _endColor)

@@ -8,7 +8,7 @@
 
 namespace Runtime {
 
-// One that ends where it starts is closed: its last corner looks like the others.
+// Corners are round; one that ends where it starts is closed.
 class LineRenderer : public Drawable {
 public:
     const std::vector<Vec3>& Points() const { return _points; }

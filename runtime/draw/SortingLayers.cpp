@@ -1,4 +1,6 @@
+#include "runtime/assets/Assets.h"
 #include "runtime/core/Log.h"
+#include "runtime/data/JsonFields.h"
 #include "runtime/draw/Drawable.h"
 
 #include <algorithm>
@@ -12,10 +14,24 @@ constexpr std::string_view DefaultLayer = "Default";
 struct Layers {
     std::vector<std::string> names;
     int unnamed = 0;
-    unsigned version = 1;
+    unsigned version = 0;
+
+    void Set(std::vector<std::string> inOrder) {
+        names = std::move(inOrder);
+        auto found = std::find(names.begin(), names.end(), DefaultLayer);
+        unnamed = found == names.end() ? 0 : int(found - names.begin());
+        ++version;
+    }
 };
 Layers& TheLayers() {
-    static Layers layers;
+    static Layers layers = [] {
+        Layers read;
+        std::vector<std::string> names;
+        if (Assets::Exists("sorting-layers"))
+            if (auto list = Assets::LoadNow<Json>("sorting-layers")) names = FromJson<std::vector<std::string>>(*list);
+        read.Set(std::move(names));
+        return read;
+    }();
     return layers;
 }
 
@@ -31,11 +47,7 @@ int SortingLayer(std::string_view name) {
 }
 
 void SetSortingLayers(std::vector<std::string> names) {
-    auto& layers = TheLayers();
-    layers.names = std::move(names);
-    auto found = std::find(layers.names.begin(), layers.names.end(), DefaultLayer);
-    layers.unnamed = found == layers.names.end() ? 0 : int(found - layers.names.begin());
-    ++layers.version;
+    TheLayers().Set(std::move(names));
 }
 
 unsigned SortingLayersVersion() {

@@ -1,5 +1,6 @@
 // What is drawn over what, and in how few calls.
 #include "DrawTest.h"
+#include "runtime/draw/DrawListData.h"
 
 namespace Tests {
 
@@ -106,6 +107,44 @@ TEST_F(OrderTest, OneCallAPageAndMask) {
     last.SetMaskMode(MaskMode::Inside);
     SceneObject::Create("mask").Add<SpriteMask>().SetSprite(page);
     EXPECT_EQ(Renderer::Get().Collect().drawCalls, 4) << "mask, unmasked, masked, end of the mask";
+}
+
+// A rectangle's quads are cut where the mask's edge runs, and their picture with them; nothing else changes.
+TEST(DrawListTest, CutsQuadsAtARectangle) {
+    const Box clip{{0, 0}, {2, 2}};
+    struct Case {
+        std::string_view what;
+        Box quad;
+        bool mirrored;
+        Box expected, uv; // none: left out
+    };
+    for (auto& [what, quad, mirrored, expected, uv] :
+         {Case{"inside", {{0, 0}, {1, 1}}, false, {{0, 0}, {1, 1}}, {{0, 0}, {1, 1}}},
+          Case{"outside", {{3, 0}, {4, 1}}, false, {}, {}},
+          Case{"across the left edge", {{-1, 0}, {1, 1}}, false, {{0, 0}, {1, 1}}, {{0.5f, 0}, {1, 1}}},
+          Case{"across a corner", {{1, 1}, {5, 3}}, false, {{1, 1}, {2, 2}}, {{0, 0}, {0.25f, 0.5f}}},
+          Case{"mirrored", {{-1, 0}, {1, 1}}, true, {{0, 0}, {1, 1}}, {{0, 0}, {0.5f, 1}}},
+          Case{"larger on all sides", {{-2, -2}, {6, 6}}, false, {{0, 0}, {2, 2}}, {{0.25f, 0.25f}, {0.5f, 0.5f}}}}) {
+        DrawList::Data data;
+        DrawList list(data);
+        data.clip = &clip;
+        auto corners = list.Quads({}, 1);
+        float left = mirrored ? quad.max.x : quad.min.x, right = mirrored ? quad.min.x : quad.max.x;
+        corners[0] = {left, quad.min.y, 0, 0, ~0u, 0};
+        corners[1] = {right, quad.min.y, 1, 0, ~0u, 0};
+        corners[2] = {right, quad.max.y, 1, 1, ~0u, 0};
+        corners[3] = {left, quad.max.y, 0, 1, ~0u, 0};
+        data.Finish();
+        Box found, foundUv;
+        for (std::size_t i = 0; i < data.vertices.Size(); ++i) {
+            const Vertex& vertex = data.vertices.Data()[i];
+            found.Include(Vec2{vertex.x, vertex.y});
+            foundUv.Include(Vec2{vertex.u, vertex.v});
+        }
+        EXPECT_EQ(found, expected) << what;
+        EXPECT_EQ(foundUv, uv) << what;
+        EXPECT_EQ(data.calls.size(), expected.IsEmpty() ? 0 : 1) << what;
+    }
 }
 
 }
