@@ -249,7 +249,7 @@ void ParticleSystem::Draw(DrawList& list) {
 
 JSON_FIELDS(ParticleBurst, Optional("time", &ParticleBurst::time), Optional("count", &ParticleBurst::count))
 
-EXPOSE(ParticleSystem, Drawable, _sprites, rate, rateOverDistance, emission, startSize, velocityX, _playOnEnable, _loop,
+EXPOSE(ParticleSystem, Drawable, rate, rateOverDistance, emission, startSize, velocityX, _playOnEnable, _loop,
        _worldSpace, _duration, _delay, _prewarm, _most, _seed, _bursts, _shape, _shapeSize, _direction, _spread, _life,
        _speed, _gravity, _drag, _sprites, _framesPerSecond, _startColors, _colorOverLife, _sizeOverLife, _startRotation,
        _spin, _tumble, _stretch)

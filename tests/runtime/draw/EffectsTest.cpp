@@ -1,5 +1,6 @@
 // Lines, particles, covers to scratch off, and pictures as files.
 #include "DrawTest.h"
+#include "runtime/data/Json.h"
 #include "runtime/draw/LineRenderer.h"
 #include "runtime/draw/ParticleSystem.h"
 #include "runtime/draw/ScratchSurface.h"
@@ -9,6 +10,13 @@ namespace Tests {
 
 namespace {
 
+ParticleSystem& Copy(std::string_view particleSystem) {
+    std::vector<std::string> problems;
+    Template effect("effect", Json::Parse(fmt::format(R"({{ "ParticleSystem": {} }})", particleSystem)), problems);
+    EXPECT_EQ(problems, std::vector<std::string>());
+    return *Instantiate(effect).Get<ParticleSystem>();
+}
+
 Vec2 Middle(const ParticleSystem& particles) {
     return particles.LocalBounds().Center();
 }
@@ -16,12 +24,11 @@ Vec2 Middle(const ParticleSystem& particles) {
 }
 
 TEST_F(DrawTest, ParticlesFollowTheirData) {
-    auto effect = Template::Parse("effect", R"({ "ParticleSystem": {
+    constexpr std::string_view effect = R"({
         "rate": 100, "duration": 0.5, "loop": false, "bursts": [{ "time": 0.2, "count": 7 }], "life": 1,
         "direction": 0, "spread": 0, "speed": 2, "startSize": [0.1, 0.2], "seed": 4,
-        "colorOverLife": [[0, "#ffffff"], [1, "#ffffff00"]], "sizeOverLife": [[0, 1], [1, 0]] } })");
-    auto& first = *Instantiate(effect->Root()).Get<ParticleSystem>();
-    auto& second = *Instantiate(effect->Root()).Get<ParticleSystem>();
+        "colorOverLife": [[0, "#ffffff"], [1, "#ffffff00"]], "sizeOverLife": [[0, 1], [1, 0]] })";
+    auto &first = Copy(effect), &second = Copy(effect);
     Advance(0.1);
     EXPECT_NEAR(first.Count(), 10, 1);
     EXPECT_TRUE(first.IsPlaying());
@@ -43,9 +50,7 @@ TEST_F(DrawTest, ParticlesFollowTheirData) {
 
 TEST_F(DrawTest, AMovedEffectLeavesItsParticlesBehind) {
     for (bool worldSpace : {false, true}) {
-        auto effect = Template::Parse("effect", worldSpace ? R"({ "ParticleSystem": { "rate": 0, "worldSpace": true } })"
-                                                           : R"({ "ParticleSystem": { "rate": 0 } })");
-        auto& particles = *Instantiate(effect->Root()).Get<ParticleSystem>();
+        auto& particles = Copy(worldSpace ? R"({ "rate": 0, "worldSpace": true })" : R"({ "rate": 0 })");
         particles.Emit(1);
         float before = particles.WorldBounds().Center().x;
         particles.Object().SetPosition({5, 0});
