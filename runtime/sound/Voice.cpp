@@ -8,9 +8,10 @@ namespace Runtime {
 
 namespace {
 
-// Long enough for a frame that takes a second.
-constexpr int PiecesAhead = 3;
-constexpr float PieceSeconds = 0.5f;
+// Together long enough for a frame that takes a second. One frame decodes only a few of them.
+constexpr int PiecesAhead = 6;
+constexpr int PiecesAFrame = 2;
+constexpr float PieceSeconds = 0.25f;
 
 int State(unsigned source) {
     ALint state = AL_STOPPED;
@@ -91,11 +92,12 @@ void Voice::Seek(float seconds) {
     _start = std::clamp(seconds, 0.0f, lastSample);
     if (!_file) return alSourcef(_source, AL_SEC_OFFSET, _start);
     alSourceStop(_source);
-    Unqueue(int(_pieces.size()));
+    alSourcei(_source, AL_BUFFER, 0); // lets go of all that are queued
+    _pieces.clear();
+    _free = _buffers;
     _next = int64_t(double(_start) * _clip->_rate);
     _file->Seek(_next);
-    for (unsigned buffer : _buffers)
-        Queue(buffer);
+    Refill();
     if (_hasStarted) alSourcePlay(_source);
 }
 
@@ -122,14 +124,10 @@ void Voice::Refill() {
         ALuint buffer = 0;
         alSourceUnqueueBuffers(_source, 1, &buffer);
         _pieces.pop_front();
-        Queue(buffer);
+        _free.push_back(buffer);
     }
-}
-
-void Voice::Unqueue(int count) {
-    std::vector<ALuint> buffers(std::size_t(count), 0);
-    if (count > 0) alSourceUnqueueBuffers(_source, count, buffers.data());
-    _pieces.clear();
+    for (int i = 0; i < PiecesAFrame && !_free.empty() && Queue(_free.back()); ++i)
+        _free.pop_back();
 }
 
 bool Voice::Queue(unsigned buffer) {

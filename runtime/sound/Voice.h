@@ -32,17 +32,16 @@ private:
     };
     void Refill();
     bool Queue(unsigned buffer); // false when nothing is left
-    void Unqueue(int count);
 
     Asset<SoundClip> _clip;
     unsigned _source = 0;
     bool _loop, _hasStarted = false, _hasEnded = false;
     float _gain = -1, _pitch = 1, _start = 0;
 
-    std::optional<SoundFile> _file; // of a long one
-    std::vector<unsigned> _buffers;
-    std::deque<Piece> _pieces; // queued ones
-    int64_t _next = 0;         // where the next piece starts
+    std::optional<SoundFile> _file;        // of a long one
+    std::vector<unsigned> _buffers, _free; // all; those that are not queued
+    std::deque<Piece> _pieces;             // queued ones
+    int64_t _next = 0;                     // where the next piece starts
 };
 
 }
