@@ -365,43 +365,27 @@ void Clear() {
         if (!ObjectTree::Survives(*root)) root->DestroyNow();
 }
 
-namespace {
-
-template <class F>
-bool VisitActive(std::span<SceneObject* const> objects, F&& visit) {
-    for (SceneObject* object : objects) {
-        if (!object->IsActive()) continue;
-        if (visit(*object) || VisitActive(object->Children(), visit)) return true;
-    }
-    return false;
-}
-
-template <class F>
-SceneObject* FirstActive(F&& matches) {
-    SceneObject* found = nullptr;
-    VisitActive(Roots(), [&](SceneObject& object) {
-        if (matches(object)) found = &object;
-        return found != nullptr;
-    });
-    return found;
-}
-
-}
-
 SceneObject* FindByTag(std::string_view tag) {
-    return FirstActive([&](SceneObject& object) { return object.Tag() == tag; });
+    for (SceneObject* root : Roots())
+        if (root->IsActive())
+            if (SceneObject* found = root->FindByTag(tag)) return found;
+    return nullptr;
 }
 
 SceneObject* FindByName(std::string_view name) {
-    return FirstActive([&](SceneObject& object) { return object.Name() == name; });
+    for (SceneObject* root : Roots())
+        if (root->IsActive())
+            if (SceneObject* found = root->FindByName(name)) return found;
+    return nullptr;
 }
 
 std::vector<SceneObject*> FindAllByTag(std::string_view tag) {
     std::vector<SceneObject*> all;
-    VisitActive(Roots(), [&](SceneObject& object) {
-        if (object.Tag() == tag) all.push_back(&object);
-        return false;
-    });
+    for (SceneObject* root : Roots()) {
+        if (!root->IsActive()) continue;
+        auto below = root->FindAllByTag(tag);
+        all.insert(all.end(), below.begin(), below.end());
+    }
     return all;
 }
 

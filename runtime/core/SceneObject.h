@@ -64,6 +64,23 @@ public:
     // "Panel/Title": by names, hidden objects included; "" is itself. None when missing.
     SceneObject* Find(std::string_view path) const;
 
+    // Depth-first, itself first. Hidden objects are left out with all below them, except this one itself.
+    SceneObject* FindByName(std::string_view name, bool includeHidden = false);
+    SceneObject* FindByTag(std::string_view tag, bool includeHidden = false);
+    std::vector<SceneObject*> FindAllByTag(std::string_view tag, bool includeHidden = false);
+    template <class F> // F: bool(SceneObject&)
+    std::vector<SceneObject*> FindAll(F matches, bool includeHidden = false) {
+        std::vector<SceneObject*> all;
+        Visit(includeHidden, [&](SceneObject& object) {
+            if (matches(object)) all.push_back(&object);
+            return false;
+        });
+        return all;
+    }
+    // Itself, then upwards.
+    SceneObject* FindNameAbove(std::string_view name);
+    SceneObject* FindTagAbove(std::string_view tag);
+
     // Takes effect at the end of the frame, or after `delay` game seconds. Until then the object works as before,
     // except that layout and drawing skip it.
     void Destroy(float delay = 0);
@@ -143,6 +160,20 @@ private:
     friend class Renderer;
     SceneObject() = default;
     ~SceneObject() override = default;
+    // Until `visit` returns true.
+    template <class F>
+    bool Visit(bool includeHidden, F&& visit) {
+        if (visit(*this)) return true;
+        for (SceneObject* child : _children)
+            if ((includeHidden || child->_active) && child->Visit(includeHidden, visit)) return true;
+        return false;
+    }
+    template <class F>
+    SceneObject* FindFirst(F matches, bool includeHidden) {
+        SceneObject* found = nullptr;
+        Visit(includeHidden, [&](SceneObject& object) { return matches(object) && (found = &object); });
+        return found;
+    }
     void MarkMoved();
     void UpdatePlace() const; // _world, _size, and _position of a rectangle
     Vec2 ParentSize() const;

@@ -241,6 +241,11 @@ TEST_F(ObjectTreeTest, Searches) {
     EXPECT_EQ(parent.GetInChildren<Recorder>(), nullptr) << "its own flag counts";
     EXPECT_EQ(parent.GetAllInChildren<Recorder>(true).size(), 3u);
     EXPECT_EQ(Scene::FindByTag("here"), nullptr) << "hidden";
+    EXPECT_EQ(parent.FindByTag("here"), &first) << "whatever the state of the start";
+    first.SetActive(false);
+    EXPECT_EQ(parent.FindByTag("here"), nullptr);
+    EXPECT_EQ(parent.FindByTag("here", true), &first);
+    first.SetActive(true);
     parent.SetActive(true);
     EXPECT_EQ(Scene::FindByTag("here"), &first);
     EXPECT_EQ(Scene::FindByTag("her"), nullptr);
@@ -249,6 +254,9 @@ TEST_F(ObjectTreeTest, Searches) {
     auto& deep = SceneObject::Create("deep", &first);
     EXPECT_EQ(deep.GetInParents<Recorder>(), first.Get<Recorder>());
     EXPECT_EQ(parent.Find("first/deep"), &deep);
+    EXPECT_EQ(parent.FindByName("deep"), &deep);
+    EXPECT_EQ(deep.FindNameAbove("parent"), &parent);
+    EXPECT_EQ(deep.FindTagAbove("here"), &first);
     EXPECT_EQ(deep.Path(), "parent/first/deep");
 
     auto order = [&] {
