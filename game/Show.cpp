@@ -38,6 +38,14 @@ void Place(const Template& shown) {
 
 }
 
+bool Stage(std::string_view key) {
+    auto shown = Assets::LoadNow<Template>(key);
+    if (!shown) return false;
+    AddBackground();
+    Place(*shown);
+    return true;
+}
+
 int ShowTemplate(const Options& options) {
     const std::string key = options.show.empty() ? std::string(DefaultTemplate) : options.show;
     const bool toFile = !options.picture.empty() || !Window::HasDisplay();
@@ -45,13 +53,10 @@ int ShowTemplate(const Options& options) {
     World world(time ? std::shared_ptr<TimeSource>(time) : std::make_shared<MachineTime>());
     Window window({.title = "Lumaveil: " + key, .offscreen = toFile});
 
-    auto shown = Assets::LoadNow<Template>(key);
-    if (!shown) {
+    if (!Stage(key)) {
         Log::Error("there is no template {}", key);
         return 1;
     }
-    AddBackground();
-    Place(*shown);
 
     if (!toFile) {
         while (!Device::IsQuitting()) {

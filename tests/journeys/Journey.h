@@ -1,0 +1,61 @@
+// Plays the real game as a person does, off-screen, under a clock that runs as fast as the machine can:
+//
+//     TEST_F(SignIn, AsAGuest) {
+//         Tap("GuestButton");
+//         WaitFor("SpinButton");
+//         Picture("machine");
+//     }
+//
+// Objects are named as in templates, with as many of their parents as it takes to tell them apart:
+// "SettingsPopup/Close". Whatever does not happen in time fails the test, says what could be seen instead, and leaves a
+// picture.
+#pragma once
+
+#include "runtime/draw/View.h"
+#include "runtime/draw/Window.h"
+#include "tests/Fixture.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace Tests {
+
+class Journey : public WorldTest {
+public:
+    static constexpr double Patience = 30; // game seconds
+
+    Journey();
+
+    // Shows one template instead of the game.
+    void Show(std::string_view key);
+
+    // The first one that is shown, in the order of the tree; none when there is none.
+    SceneObject* Find(std::string_view path) const;
+    SceneObject& WaitFor(std::string_view path, double seconds = Patience);
+    void WaitUntilGone(std::string_view path, double seconds = Patience);
+    void WaitUntil(std::string_view what, const std::function<bool()>& holds, double seconds = Patience);
+
+    // These wait for the object first.
+    void Tap(std::string_view path);
+    void Drag(std::string_view path, Vec2 by, double seconds = 0.3); // reference pixels
+    void TapAt(Vec2 place);                                          // reference pixels from the screen's centre
+    void Type(std::string_view text);                                // into the field that has the focus
+    void Press(Key key);
+
+    // What the window shows, as build/journeys/<journey>/<name>.png.
+    void Picture(std::string_view name);
+
+private:
+    struct Spot {
+        Vec2 screen;
+        View view;
+    };
+    static Spot WhereIs(const SceneObject& object);
+    void Pointer(WindowEvent::Kind kind, Vec2 screen);
+    std::string WhatIsThere() const;
+
+    Window _window{{.offscreen = true}};
+};
+
+}
