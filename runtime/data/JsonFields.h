@@ -45,7 +45,7 @@ Json ToJson(const T& value, JsonMembers members = JsonMembers::OmitEmpty) {
 template <class T, bool IsRequired>
 struct FieldOf {
     template <class C, class M>
-    RecordField operator()(std::string_view key, M C::*member) const {
+    RecordField operator()(const char* key, M C::*member) const {
         M T::*own = member; // also one that is inherited
         return {key, MemberOffset(own), &TypeOf<M>, IsRequired};
     }

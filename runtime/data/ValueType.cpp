@@ -135,13 +135,30 @@ long long ReadEnum(JsonView json, JsonReader& reader, std::span<const EnumEntry>
 
 // --- lists and maps
 
-void ReadList(void* list, JsonView json, JsonReader& reader, const ValueType& item, void* (*add)(void* list)) {
+std::size_t CountItems(JsonView json, JsonReader& reader) {
     if (!json.IsArray()) reader.FailKind("a list", json);
-    for (std::size_t i = 0; i < json.Count(); ++i) {
+    return json.Count();
+}
+
+void ReadItems(Items items, JsonView json, JsonReader& reader) {
+    for (std::size_t i = 0; i < items.count; ++i) {
         JsonReader::Step step(reader, i);
-        void* added = add(list);
-        if (!json[i].IsNull()) item.read(added, json[i], reader);
+        if (!json[i].IsNull()) items.type.read(static_cast<char*>(items.first) + i * items.size, json[i], reader);
     }
+}
+
+void WriteItems(Items items, Json& out, JsonMembers members) {
+    out = Json::Array();
+    for (std::size_t i = 0; i < items.count; ++i) {
+        Json value;
+        items.type.write(static_cast<char*>(items.first) + i * items.size, value, members);
+        out.Add(std::move(value));
+    }
+}
+
+void RelinkItems(Items items) {
+    for (std::size_t i = 0; i < items.count; ++i)
+        items.type.relink(static_cast<char*>(items.first) + i * items.size);
 }
 
 void ReadMap(void* map, JsonView json, JsonReader& reader, const ValueType& item, Place place) {
@@ -151,12 +168,6 @@ void ReadMap(void* map, JsonView json, JsonReader& reader, const ValueType& item
         void* added = place(map, json.KeyAt(i), reader);
         if (!json[i].IsNull()) item.read(added, json[i], reader);
     }
-}
-
-void WriteItem(const void* item, const ValueType& type, Json& list, JsonMembers members) {
-    Json value;
-    type.write(item, value, members);
-    list.Add(std::move(value));
 }
 
 void WriteMember(const void* item, const ValueType& type, std::string_view key, Json& map, JsonMembers members) {
@@ -185,10 +196,8 @@ bool ValueTraits<Json>::Write(const void* value, Json& out, JsonMembers) {
 }
 
 void ValueTraits<std::vector<bool>>::Read(void* value, JsonView json, JsonReader& reader) {
-    std::vector<char> flags;
-    auto type = TypeOf<bool>;
-    Values::ReadList(&flags, json, reader, type,
-                     [](void* list) -> void* { return &static_cast<std::vector<char>*>(list)->emplace_back(); });
+    std::vector<char> flags(Values::CountItems(json, reader));
+    Values::ReadItems({flags.data(), flags.size(), 1, TypeOf<bool>}, json, reader);
     *static_cast<std::vector<bool>*>(value) = std::vector<bool>(flags.begin(), flags.end());
 }
 bool ValueTraits<std::vector<bool>>::Write(const void* value, Json& out, JsonMembers) {

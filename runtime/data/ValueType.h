@@ -66,7 +66,6 @@ struct ValueType {
     void (*read)(void* value, JsonView json, JsonReader& reader);
     // False when it may be left out.
     bool (*write)(const void* value, Json& out, JsonMembers members);
-    void (*copy)(void* to, const void* from);
     // Points references in a value that was just copied into the copied subtree; none for types that hold none.
     void (*relink)(void* value) = nullptr;
     const RecordInfo* record = nullptr; // of a record, or of what the list, map or pointer holds
@@ -75,17 +74,6 @@ struct ValueType {
 template <class T>
 struct ValueTraits; // Read, Write and, where a value can hold references, Relink
 
-template <class T>
-void CopyValue(void* to, const void* from) {
-    *static_cast<T*>(to) = *static_cast<const T*>(from);
-}
-template <class T>
-constexpr auto CopierOf() -> void (*)(void*, const void*) {
-    if constexpr (std::is_copy_assignable_v<T>)
-        return &CopyValue<T>;
-    else
-        return nullptr;
-}
 template <class T>
 constexpr auto RelinkerOf() -> void (*)(void*) {
     if constexpr (requires { ValueTraits<T>::Relink; })
@@ -101,8 +89,7 @@ constexpr const RecordInfo* RecordInsideOf() {
         return nullptr;
 }
 template <class T>
-inline constexpr ValueType TypeOf{&ValueTraits<T>::Read, &ValueTraits<T>::Write, CopierOf<T>(), RelinkerOf<T>(),
-                                  RecordInsideOf<T>()};
+inline constexpr ValueType TypeOf{&ValueTraits<T>::Read, &ValueTraits<T>::Write, RelinkerOf<T>(), RecordInsideOf<T>()};
 
 // --- records: structs with a table of their members (JsonFields.h)
 
@@ -165,11 +152,18 @@ char ReadCharacter(JsonView json, JsonReader& reader);
 std::string_view ReadText(JsonView json, JsonReader& reader, std::string& buffer); // numbers as they stand
 long long ReadEnum(JsonView json, JsonReader& reader, std::span<const EnumEntry> entries);
 
-// The loops of lists and maps, once for all types.
+// The loops of lists and maps, once for all types. A list's items lie `size` bytes apart.
+struct Items {
+    void* first;
+    std::size_t count, size;
+    const ValueType& type;
+};
+std::size_t CountItems(JsonView json, JsonReader& reader);
+void ReadItems(Items items, JsonView json, JsonReader& reader);
+void WriteItems(Items items, Json& out, JsonMembers members);
+void RelinkItems(Items items);
 using Place = void* (*)(void* container, std::string_view key, JsonReader& reader);
-void ReadList(void* list, JsonView json, JsonReader& reader, const ValueType& item, void* (*add)(void* list));
 void ReadMap(void* map, JsonView json, JsonReader& reader, const ValueType& item, Place place);
-void WriteItem(const void* item, const ValueType& type, Json& list, JsonMembers members);
 void WriteMember(const void* item, const ValueType& type, std::string_view key, Json& map, JsonMembers members);
 }
 
@@ -262,7 +256,7 @@ struct ValueTraits<std::shared_ptr<T>> {
     static constexpr const RecordInfo* Record = RecordInsideOf<Target>();
     static void Read(void* value, JsonView json, JsonReader& reader) {
         auto& target = *static_cast<std::shared_ptr<T>*>(value);
-        if (!target) target = std::make_shared<Target>();
+        if (!target) target.reset(new Target());
         ValueTraits<Target>::Read(const_cast<Target*>(target.get()), json, reader);
     }
     static bool Write(const void* value, Json& out, JsonMembers members) {
@@ -274,31 +268,27 @@ struct ValueTraits<std::shared_ptr<T>> {
 
 // --- lists and maps. Reading one replaces what it held.
 
-template <class List>
-struct ListTraits {
-    using Item = typename List::value_type;
-    static constexpr const RecordInfo* Record = RecordInsideOf<Item>();
+template <class T>
+struct ValueTraits<std::vector<T>> {
+    static constexpr const RecordInfo* Record = RecordInsideOf<T>();
+    static Values::Items ItemsOf(const void* value) {
+        auto& list = *static_cast<std::vector<T>*>(const_cast<void*>(value));
+        return {list.data(), list.size(), sizeof(T), TypeOf<T>};
+    }
     static void Read(void* value, JsonView json, JsonReader& reader) {
-        static_cast<List*>(value)->clear();
-        Values::ReadList(value, json, reader, TypeOf<Item>,
-                         [](void* list) -> void* { return &static_cast<List*>(list)->emplace_back(); });
+        *static_cast<std::vector<T>*>(value) = std::vector<T>(Values::CountItems(json, reader));
+        Values::ReadItems(ItemsOf(value), json, reader);
     }
     static bool Write(const void* value, Json& out, JsonMembers members) {
-        out = Json::Array();
-        auto& list = *static_cast<const List*>(value);
-        for (const Item& item : list)
-            Values::WriteItem(&item, TypeOf<Item>, out, members);
-        return !list.empty();
+        Values::WriteItems(ItemsOf(value), out, members);
+        return !static_cast<const std::vector<T>*>(value)->empty();
     }
     static void Relink(void* value)
-        requires(RelinkerOf<Item>() != nullptr)
+        requires(RelinkerOf<T>() != nullptr)
     {
-        for (Item& item : *static_cast<List*>(value))
-            ValueTraits<Item>::Relink(&item);
+        Values::RelinkItems(ItemsOf(value));
     }
 };
-template <class T>
-struct ValueTraits<std::vector<T>> : ListTraits<std::vector<T>> {};
 
 template <>
 struct ValueTraits<std::vector<bool>> {
@@ -383,7 +373,7 @@ struct ValueTraits<OrderedMap<K, V>> : MapTraits<OrderedMap<K, V>> {};
 // --- where a member lies in its class
 
 template <class T, class M>
-std::ptrdiff_t MemberOffset(M T::*member) {
+[[gnu::always_inline]] inline std::ptrdiff_t MemberOffset(M T::*member) {
     std::ptrdiff_t offset;
     static_assert(sizeof member == sizeof offset);
     std::memcpy(&offset, &member, sizeof offset); // as the C++ ABI of all our targets stores it

@@ -13,7 +13,7 @@ Component* CopyOf(Component* original) {
 
 void CopyFields(const Component& from, Component& to) {
     for (const FieldInfo* field : from.Class().Fields()) {
-        field->type->copy(field->In(to), field->In(from));
+        field->copy(field->In(to), field->In(from));
         if (field->type->relink) field->type->relink(field->In(to));
     }
 }

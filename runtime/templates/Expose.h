@@ -17,7 +17,7 @@ namespace Runtime {
 
 // A field or a method, before it has its name.
 struct ExposedMember {
-    FieldInfo field{{}, 0, nullptr};
+    FieldInfo field{{}, 0, nullptr, nullptr};
     MethodInfo method{{}, ArgumentKind::None, {}, nullptr, nullptr, nullptr};
 };
 
@@ -107,6 +107,7 @@ ExposedMember DescribeMember(M C::*field) {
     ExposedMember member;
     member.field.offset = MemberOffset(static_cast<M Component::*>(field));
     member.field.type = &TypeOf<M>;
+    member.field.copy = [](void* to, const void* from) { *static_cast<M*>(to) = *static_cast<const M*>(from); };
     return member;
 }
 

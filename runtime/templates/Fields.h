@@ -13,6 +13,7 @@ struct FieldInfo {
     std::string_view name;
     std::ptrdiff_t offset; // from the Component
     const ValueType* type;
+    void (*copy)(void* to, const void* from);
 
     void* In(Component& component) const { return reinterpret_cast<char*>(&component) + offset; }
     const void* In(const Component& component) const { return reinterpret_cast<const char*>(&component) + offset; }
