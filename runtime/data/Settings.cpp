@@ -141,12 +141,12 @@ const std::string& Settings::Folder() {
 }
 
 Settings& Settings::Plain() {
-    static Settings settings(FileStore(Folder() + "/settings.json"));
+    static Settings settings(FileStore(Folder() + "/settings.json"), true);
     return settings;
 }
 
 Settings& Settings::Protected() {
-    static Settings settings(KeyringStore("Lumaveil", FileStore(Folder() + "/protected.json", true)));
+    static Settings settings(KeyringStore("Lumaveil", FileStore(Folder() + "/protected.json", true)), true);
     return settings;
 }
 
@@ -157,7 +157,8 @@ void Settings::DeleteEverything() {
     }
 }
 
-Settings::Settings(Store store) : _store(std::move(store)), _values(Json::Object()) {
+Settings::Settings(Store store, bool savesItself)
+    : _store(std::move(store)), _values(Json::Object()), _savesItself(savesItself) {
     for (const std::string& text : _store.load())
         try {
             Json values = Json::Parse(text);
@@ -202,18 +203,22 @@ void Settings::SetDecimal(std::string_view key, float value) {
 void Settings::Set(std::string_view key, Json value) {
     if (_values[key].Write() == value.View().Write()) return;
     _values.Set(key, std::move(value));
-    _changed = true;
+    MarkChanged();
 }
 
 void Settings::Delete(std::string_view key) {
     if (!Has(key)) return;
     _values.Remove(key);
-    _changed = true;
+    MarkChanged();
 }
 
 void Settings::DeleteAll() {
     _values = Json::Object();
-    _changed = true;
+    MarkChanged();
+}
+
+void Settings::MarkChanged() {
+    if (!std::exchange(_changed, true) && _savesItself && saveSoon) saveSoon(*this);
 }
 
 void Settings::Save() noexcept {

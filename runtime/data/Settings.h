@@ -46,16 +46,20 @@ public:
     static Store FileStore(std::string path, bool onlyForUser = false);
     static Store KeyringStore(std::string name, Store withoutKeyring);
 
-    explicit Settings(Store store);
+    // Where there are frames, those that save themselves do so at the end of the one that changed them.
+    explicit Settings(Store store, bool savesItself = false);
+    static inline void (*saveSoon)(Settings&) = nullptr;
+
     ~Settings() { Save(); }
     Settings(const Settings&) = delete;
 
 private:
     void Set(std::string_view key, Json value);
+    void MarkChanged();
 
     Store _store;
     Json _values;
-    bool _changed = false;
+    bool _savesItself, _changed = false;
 };
 
 // Writes to a temporary name, then renames: a reader sees the old content or the new one, never a part. Throws

@@ -1,13 +1,13 @@
 #include "runtime/data/Settings.h"
 
-#include <gtest/gtest.h>
+#include "tests/Fixture.h"
 
 #include <sys/stat.h>
 
 #include <filesystem>
 #include <fstream>
 
-using namespace Runtime;
+using namespace Tests;
 
 namespace {
 
@@ -71,6 +71,21 @@ TEST_F(SettingsTest, AFullDiskIsNoCrashAndIsTriedAgain) {
     settings.Save();
     settings.Save();
     EXPECT_EQ(attempts, 2);
+}
+
+TEST_F(WorldTest, TheGamesSettingsAreSavedWithTheFrame) {
+    int saved = 0;
+    Settings settings({[] { return std::vector<std::string>(); }, [&](const std::string&) { ++saved; }}, true);
+    settings.SetInteger("before", 1);
+    saved = 0;
+    Owner owner;
+    Every(owner, 0, [&] {
+        settings.SetInteger("a", int(Time::FrameCount()));
+        settings.SetInteger("b", int(Time::FrameCount()));
+        EXPECT_EQ(saved, 0);
+    });
+    Frames();
+    EXPECT_EQ(saved, 1);
 }
 
 TEST_F(SettingsTest, CredentialsAreForTheUserAloneAndLeaveNoOldCopy) {
