@@ -5,8 +5,6 @@
 #include <boost/json.hpp>
 #include <boost/json/basic_parser_impl.hpp>
 
-#include <charconv>
-
 namespace Runtime {
 
 namespace json = boost::json;
@@ -41,10 +39,13 @@ public:
     bool on_number_part(json::string_view, Error&) { return true; }
     bool on_int64(std::int64_t number, json::string_view, Error&) { return _stack.push_int64(number), true; }
     bool on_uint64(std::uint64_t number, json::string_view, Error&) { return _stack.push_uint64(number), true; }
-    bool on_double(double number, json::string_view text, Error&) {
-        double exact = number;
-        auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), exact);
-        _stack.push_double(error == std::errc() && end == text.data() + text.size() ? exact : number);
+    bool on_double(double number, json::string_view text, Error& error) {
+        auto exact = TextToNumber(text);
+        if (!exact && !std::isfinite(number)) {
+            error = json::error::exponent_overflow;
+            return false;
+        }
+        _stack.push_double(exact.value_or(number));
         return true;
     }
     bool on_bool(bool flag, Error&) { return _stack.push_bool(flag), true; }

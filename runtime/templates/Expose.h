@@ -17,7 +17,7 @@ namespace Runtime {
 
 // A field or a method, before it has its name.
 struct ExposedMember {
-    FieldInfo field{{}, 0, nullptr, nullptr};
+    FieldInfo field{{}, 0, nullptr, nullptr, nullptr};
     MethodInfo method{{}, ArgumentKind::None, {}, nullptr, nullptr, nullptr};
 };
 
@@ -108,6 +108,10 @@ ExposedMember DescribeMember(M C::*field) {
     member.field.offset = MemberOffset(static_cast<M Component::*>(field));
     member.field.type = &TypeOf<M>;
     member.field.copy = [](void* to, const void* from) { *static_cast<M*>(to) = *static_cast<const M*>(from); };
+    if constexpr (requires(const M& ref) { dynamic_cast<Component*>(ref.Get()); })
+        member.field.component = [](const void* ref) {
+            return dynamic_cast<Component*>(static_cast<const M*>(ref)->Get());
+        };
     return member;
 }
 

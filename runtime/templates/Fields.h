@@ -14,6 +14,7 @@ struct FieldInfo {
     std::ptrdiff_t offset; // from the Component
     const ValueType* type;
     void (*copy)(void* to, const void* from);
+    Component* (*component)(const void* field); // where a Ref to a component points; none for other fields
 
     void* In(Component& component) const { return reinterpret_cast<char*>(&component) + offset; }
     const void* In(const Component& component) const { return reinterpret_cast<const char*>(&component) + offset; }

@@ -1,4 +1,5 @@
 #include "runtime/data/Json.h"
+#include "runtime/templates/AnimationNeeds.h"
 #include "runtime/templates/Template.h"
 #include "tests/Fixture.h"
 
@@ -8,7 +9,8 @@
 using namespace Tests;
 namespace fs = std::filesystem;
 
-// Whatever a template names must be there: components, fields, objects, assets, other templates and what handlers call.
+// Whatever a template names must be there: components, fields, objects, assets, other templates, what handlers
+// call, and what components wait for from their animations.
 TEST_F(WorldTest, EveryTemplateInContentFits) {
     ASSERT_FALSE(Assets::ContentFolder().empty()) << "the content is not packed: build the target \"content\"";
     int count = 0;
@@ -24,6 +26,8 @@ TEST_F(WorldTest, EveryTemplateInContentFits) {
                 std::string text{std::istreambuf_iterator<char>(stream), {}};
                 std::string key = fs::relative(file.path(), folder).replace_extension().string();
                 Template checked(key, Json::Parse(text, true), problems);
+                for (const std::string& missing : MissingAnimations(checked.Root()))
+                    problems.push_back(key + " " + missing);
             } catch (const std::exception& error) {
                 problems.push_back(error.what());
             }

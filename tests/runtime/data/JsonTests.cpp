@@ -32,7 +32,7 @@ TEST(Json, KeepsEveryDecimalExactly) {
 }
 
 TEST(Json, RejectsBrokenTextWithItsPlace) {
-    for (std::string_view text : {"", "{", "{\"a\":}", "[1,]", "{} x", "\"\xFF\"", "nul", "01", "{\"a\":1"})
+    for (std::string_view text : {"", "{", "{\"a\":}", "[1,]", "{} x", "\"\xFF\"", "nul", "01", "{\"a\":1", "[1e999]"})
         EXPECT_THROW(Json::Parse(text), JsonError) << text;
     EXPECT_THROW(Json::Parse(std::string(300, '[') + std::string(300, ']')), JsonError);
     EXPECT_NO_THROW(Json::Parse(std::string(200, '[') + std::string(200, ']')));

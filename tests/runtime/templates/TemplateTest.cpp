@@ -1,5 +1,6 @@
 #include "runtime/templates/Template.h"
 #include "runtime/data/JsonFields.h"
+#include "runtime/templates/AnimationNeeds.h"
 #include "runtime/templates/Expose.h"
 #include "tests/Fixture.h"
 #include "tests/runtime/assets/TestBundles.h"
@@ -72,6 +73,20 @@ private:
 EXPOSE(View, Component, _speed, Close)
 EXPOSE(Panel, View, onOpen, onToggle, m_Title, m_Icon, m_Other, m_Views, m_Rewards, m_Bonus, m_Mood, m_Color, m_Ease,
        m_Offset, m_Place, m_Curve, m_Rate, m_Tint, m_Next, Play, SetMood, SetTitle, Toggle, Point, Follow, Throw)
+
+class Player : public Component, public AnimationSource {
+    bool Has(const AnimationNeed& need) const override { return std::string_view("show").find(need.name) == 0; }
+};
+EXPOSE(Player, Component)
+
+class Animated : public Component {
+    Ref<Player> _player;
+};
+class Indicator : public Animated {};
+EXPOSE(Animated, Component, _player)
+EXPOSE(Indicator, Animated)
+ANIMATION_NEEDS(Animated, "_player", Trigger("show"), Call("OnShow"))
+ANIMATION_NEEDS(Indicator, "", State("Idle"))
 
 struct TemplateTest : WorldTest {
     std::vector<std::string> problems;
@@ -291,4 +306,16 @@ TEST_F(TemplateTest, TellsEveryFaultAndKeepsTheRest) {
     EXPECT_EQ(problems.at(0), "popups/P #A/B Panel.x: unknown field");
 
     EXPECT_THROW(Read("[]"), JsonError);
+}
+
+TEST_F(TemplateTest, TellsWhatAnimationsLack) {
+    Template view = Read(R"({
+        "Player": {}, "Animated": { "player": "#" },
+        "children": [{ "name": "Icon", "Indicator": { "player": "#" } }]
+    })");
+    EXPECT_EQ(problems, std::vector<std::string>());
+    EXPECT_EQ(MissingAnimations(view.Root()),
+              (std::vector<std::string>{"# Animated: no event of the animations calls \"OnShow\"",
+                                        "#Icon Indicator: has no animations to wait for",
+                                        "#Icon Indicator: no event of the animations calls \"OnShow\""}));
 }

@@ -1,0 +1,79 @@
+#include "runtime/templates/AnimationNeeds.h"
+
+#include "runtime/templates/Fields.h"
+
+#include <fmt/format.h>
+
+#include <map>
+
+namespace Runtime {
+
+namespace {
+
+struct Needs {
+    std::string_view field;
+    std::vector<AnimationNeed> list;
+};
+std::multimap<const ClassInfo*, Needs>& AllNeeds() {
+    static std::multimap<const ClassInfo*, Needs> needs;
+    return needs;
+}
+
+const AnimationSource* SourceOf(const Component& component, std::string_view fieldName) {
+    if (fieldName.empty()) return component.Object().Get<AnimationSource>();
+    const FieldInfo* field = component.Class().Field(fieldName);
+    if (!field || !field->component) throw std::logic_error(fmt::format("no reference \"{}\"", fieldName));
+    return dynamic_cast<const AnimationSource*>(field->component(field->In(component)));
+}
+
+std::string Describe(const AnimationNeed& need) {
+    switch (need.kind) {
+    case AnimationNeed::Kind::Trigger:
+        return fmt::format("the animations have no trigger \"{}\"", need.name);
+    case AnimationNeed::Kind::State:
+        return fmt::format("the animations have no state \"{}\"", need.name);
+    case AnimationNeed::Kind::Call:
+        return fmt::format("no event of the animations calls \"{}\"", need.name);
+    }
+    return {};
+}
+
+void Check(const Component& component, const std::string& path, std::vector<std::string>& missing) {
+    auto report = [&](std::string_view problem) {
+        missing.push_back(fmt::format("#{} {}: {}", path, component.Class().Name(), problem));
+    };
+    for (const ClassInfo* type = &component.Class(); type; type = type->Base()) {
+        auto [first, last] = AllNeeds().equal_range(type);
+        for (auto entry = first; entry != last; ++entry) {
+            auto& [field, needs] = entry->second;
+            const AnimationSource* source = SourceOf(component, field);
+            if (!source)
+                report("has no animations to wait for");
+            else
+                for (const AnimationNeed& need : needs)
+                    if (!source->Has(need)) report(Describe(need));
+        }
+    }
+}
+
+void CheckTree(const SceneObject& object, const std::string& path, std::vector<std::string>& missing) {
+    for (const Component* component : object.Components())
+        Check(*component, path, missing);
+    for (const SceneObject* child : object.Children())
+        CheckTree(*child, path.empty() ? child->Name() : path + "/" + child->Name(), missing);
+}
+
+}
+
+bool AddAnimationNeeds(const ClassInfo& type, std::string_view field, std::vector<AnimationNeed> needs) {
+    AllNeeds().emplace(&type, Needs{field, std::move(needs)});
+    return true;
+}
+
+std::vector<std::string> MissingAnimations(const SceneObject& root) {
+    std::vector<std::string> missing;
+    CheckTree(root, {}, missing);
+    return missing;
+}
+
+}
