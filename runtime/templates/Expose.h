@@ -101,9 +101,18 @@ ExposedMember DescribeMember(R (C::*method)(P...) const) {
     return DescribeMethod<R, P...>(
         reinterpret_cast<MethodInfo::Pointer>(static_cast<R (Component::*)(P...) const>(method)));
 }
+// Copies would share such a record with their template, and change it for all.
+template <class M>
+inline constexpr bool SharesRecord = false;
+template <class T>
+inline constexpr bool SharesRecord<std::shared_ptr<T>> = !AssetClass<T> && !std::is_const_v<T>;
+template <class T>
+inline constexpr bool SharesRecord<std::vector<T>> = SharesRecord<T>;
+
 template <class C, class M>
     requires(!std::is_function_v<M>)
 ExposedMember DescribeMember(M C::*field) {
+    static_assert(!SharesRecord<M>, "templates hold records by value, or in std::optional");
     ExposedMember member;
     member.field.offset = MemberOffset(static_cast<M Component::*>(field));
     member.field.type = &TypeOf<M>;

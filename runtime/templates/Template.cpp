@@ -80,7 +80,10 @@ private:
             Attempt(parent, [&] {
                 JsonReader reader(this);
                 JsonReader::Step step(reader, "use");
-                if (auto other = LoadOther(used.Text(), reader)) object = &Instantiate(*other, {&parent});
+                if (auto other = LoadOther(used.Text(), reader)) {
+                    object = &Instantiate(*other, {&parent});
+                    _used.push_back(std::move(other));
+                }
             });
         if (!object) object = &SceneObject::Create(std::string(name), &parent);
         if (json["name"].IsText()) object->SetName(std::string(json["name"].Text()));
@@ -203,6 +206,7 @@ private:
     SceneObject* _root = nullptr;
     Component* _component = nullptr; // whose fields are being read
     std::vector<std::pair<Component*, JsonView>> _fields;
+    std::vector<Asset<Template>> _used; // kept for the next object that uses the same
 };
 
 }
