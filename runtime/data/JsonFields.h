@@ -10,7 +10,8 @@
 //
 // An absent or null member keeps its default, unknown keys are ignored, and a missing required member or a value of the
 // wrong kind rejects everything. Text that holds a number reads as one, and the other way round. Enumerations read by
-// number or name. std::optional records presence. A member function `AfterRead()` is called once a record is read.
+// number or name (see WIRE_NAMES). std::optional records presence; null clears it. A member function `AfterRead()`, or
+// `AfterRead(JsonView)` for what the table cannot say, is called once a record is read.
 // Members can be numbers, text, enumerations, Json (as it stands), records, shared_ptr, optional, vector, and maps with
 // keys of text, integers or enumerations (OrderedMap keeps the document's order).
 #pragma once

@@ -41,6 +41,13 @@ long long Evaluate(std::string_view text, const std::vector<EnumEntry>& earlier)
     return negative ? -value : value;
 }
 
+// As long as the program runs.
+std::span<const EnumEntry> Keep(const std::vector<EnumEntry>& entries) {
+    auto* kept = new EnumEntry[entries.size()];
+    std::copy(entries.begin(), entries.end(), kept);
+    return {kept, entries.size()};
+}
+
 }
 
 std::span<const EnumEntry> ParseEnumList(std::string_view list) {
@@ -56,9 +63,18 @@ std::span<const EnumEntry> ParseEnumList(std::string_view list) {
         }
         entries.push_back({Trim(item), next++});
     }
-    auto* kept = new EnumEntry[entries.size()]; // as long as the program runs
-    std::copy(entries.begin(), entries.end(), kept);
-    return {kept, entries.size()};
+    return Keep(entries);
+}
+
+std::span<const EnumEntry> PairWireNames(std::span<const EnumEntry> members, std::span<const std::string_view> texts) {
+    if (members.size() != texts.size())
+        throw std::logic_error("an enumeration with " + std::string(members.back().name) + " has " +
+                               std::to_string(members.size()) + " members and " + std::to_string(texts.size()) +
+                               " texts");
+    std::vector<EnumEntry> entries;
+    for (std::size_t i = 0; i < texts.size(); ++i)
+        entries.push_back({texts[i], members[i].value});
+    return Keep(entries);
 }
 
 }

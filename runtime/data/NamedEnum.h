@@ -15,6 +15,12 @@ struct EnumEntry {
 // Reads an enumerator list as the compiler does ("A, B = 4, C").
 std::span<const EnumEntry> ParseEnumList(std::string_view list);
 
+// An enumeration's members with the texts that data files write for them (see WIRE_NAMES).
+std::span<const EnumEntry> PairWireNames(std::span<const EnumEntry> members, std::span<const std::string_view> texts);
+
+template <class E>
+concept WireEnumeration = std::is_enum_v<E> && requires(E e) { WireEntries(e); };
+
 template <class E>
 concept NamedEnumeration = std::is_enum_v<E> && requires(E e) { EnumEntries(e); };
 
@@ -32,6 +38,18 @@ std::optional<E> EnumFromName(std::string_view name) { // exact
 }
 
 }
+
+// For data files that write their own texts, beside the enumeration and in its members' order. They are then read and
+// written as these:
+//
+//     NAMED_ENUM(ClipType, SOUNDFX, MUSIC)
+//     WIRE_NAMES(ClipType, "soundfx", "music")
+#define WIRE_NAMES(Type, ...)                                                                                          \
+    inline std::span<const ::Runtime::EnumEntry> WireEntries(Type) {                                                   \
+        static constexpr std::string_view texts[] = {__VA_ARGS__};                                                     \
+        static const auto entries = ::Runtime::PairWireNames(EnumEntries(Type{}), texts);                              \
+        return entries;                                                                                                \
+    }
 
 // Defines `enum class Name : int { ... }` together with its names. NAMED_ENUM_IN for one inside a class.
 #define NAMED_ENUM(Name, ...)                                                                                          \

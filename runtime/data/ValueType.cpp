@@ -59,10 +59,10 @@ void RecordInfo::Read(void* record, JsonView json, JsonReader& reader) const {
     for (auto& field : *_fields) {
         JsonReader::Step step(reader, field.key);
         JsonView value = json[field.key];
-        if (value.Exists() && !value.IsNull())
+        const bool isThere = value.Exists() && !value.IsNull();
+        if (field.required && !isThere) reader.Fail("missing");
+        if (isThere || (value.Exists() && field.type->readsNull))
             field.type->read(static_cast<char*>(record) + field.offset, value, reader);
-        else if (field.required)
-            reader.Fail("missing");
     }
 }
 
@@ -131,6 +131,12 @@ long long ReadEnum(JsonView json, JsonReader& reader, std::span<const EnumEntry>
     for (auto& entry : entries)
         names += (names.empty() ? "one of " : ", ") + std::string(entry.name);
     reader.FailKind(names.empty() ? "an enumeration's number" : names, json);
+}
+
+Json WriteEnum(int64_t value, std::span<const EnumEntry> entries) {
+    for (auto& entry : entries)
+        if (entry.value == value) return Json::Of(entry.name);
+    return Json::Of(value);
 }
 
 // --- lists and maps

@@ -7,6 +7,7 @@
 #include "runtime/data/OrderedMap.h"
 
 #include <cstring>
+#include <deque>
 #include <limits>
 #include <map>
 #include <memory>
@@ -62,8 +63,9 @@ enum class JsonMembers {
 };
 
 struct ValueType {
-    // `json` is never null or missing: those keep the default.
+    // `json` is never missing, and null only where null means something: otherwise both keep the default.
     void (*read)(void* value, JsonView json, JsonReader& reader);
+    bool readsNull;
     // False when it may be left out.
     bool (*write)(const void* value, Json& out, JsonMembers members);
     // Points references in a value that was just copied into the copied subtree; none for types that hold none.
@@ -89,7 +91,12 @@ constexpr const RecordInfo* RecordInsideOf() {
         return nullptr;
 }
 template <class T>
-inline constexpr ValueType TypeOf{&ValueTraits<T>::Read, &ValueTraits<T>::Write, RelinkerOf<T>(), RecordInsideOf<T>()};
+inline constexpr bool IsOptional = false;
+template <class T>
+inline constexpr bool IsOptional<std::optional<T>> = true;
+template <class T>
+inline constexpr ValueType TypeOf{&ValueTraits<T>::Read, IsOptional<T>, &ValueTraits<T>::Write, RelinkerOf<T>(),
+                                  RecordInsideOf<T>()};
 
 // --- records: structs with a table of their members (JsonFields.h)
 
@@ -132,7 +139,10 @@ struct ValueTraits { // a record, unless specialised
     static constexpr const RecordInfo* Record = &RecordOf<T>;
     static void Read(void* value, JsonView json, JsonReader& reader) {
         RecordOf<T>.Read(value, json, reader);
-        if constexpr (requires(T& record) { record.AfterRead(); }) static_cast<T*>(value)->AfterRead();
+        if constexpr (requires(T& record) { record.AfterRead(); })
+            static_cast<T*>(value)->AfterRead();
+        else if constexpr (requires(T& record) { record.AfterRead(json); })
+            static_cast<T*>(value)->AfterRead(json);
     }
     static bool Write(const void* value, Json& out, JsonMembers members) {
         RecordOf<T>.Write(value, out, members);
@@ -151,6 +161,7 @@ bool ReadBool(JsonView json, JsonReader& reader);
 char ReadCharacter(JsonView json, JsonReader& reader);
 std::string_view ReadText(JsonView json, JsonReader& reader, std::string& buffer); // numbers as they stand
 long long ReadEnum(JsonView json, JsonReader& reader, std::span<const EnumEntry> entries);
+Json WriteEnum(int64_t value, std::span<const EnumEntry> entries); // by name, where it has one
 
 // The loops of lists and maps, once for all types. A list's items lie `size` bytes apart.
 struct Items {
@@ -205,11 +216,18 @@ template <class E>
 struct ValueTraits<E> {
     static void Read(void* value, JsonView json, JsonReader& reader) {
         std::span<const EnumEntry> entries;
-        if constexpr (NamedEnumeration<E>) entries = EnumEntries(E{});
+        if constexpr (WireEnumeration<E>)
+            entries = WireEntries(E{});
+        else if constexpr (NamedEnumeration<E>)
+            entries = EnumEntries(E{});
         *static_cast<E*>(value) = E(Values::ReadEnum(json, reader, entries));
     }
     static bool Write(const void* value, Json& out, JsonMembers) {
-        out = Json::Of(int64_t(*static_cast<const E*>(value)));
+        auto number = int64_t(*static_cast<const E*>(value));
+        if constexpr (WireEnumeration<E>)
+            out = Values::WriteEnum(number, WireEntries(E{}));
+        else
+            out = Json::Of(number);
         return true;
     }
 };
@@ -234,6 +252,7 @@ struct ValueTraits<std::optional<T>> {
     static constexpr const RecordInfo* Record = RecordInsideOf<T>();
     static void Read(void* value, JsonView json, JsonReader& reader) {
         auto& target = *static_cast<std::optional<T>*>(value);
+        if (json.IsNull()) return target.reset(); // also what a constructor has set
         if (!target) target.emplace();
         ValueTraits<T>::Read(&*target, json, reader);
     }
@@ -296,7 +315,7 @@ struct ValueTraits<std::vector<bool>> {
     static bool Write(const void* value, Json& out, JsonMembers members);
 };
 
-// Sets are lists in JSON.
+// Sets and queues are lists in JSON.
 template <class Set>
 struct SetTraits {
     using Item = typename Set::value_type;
@@ -313,6 +332,8 @@ struct SetTraits {
 };
 template <class T>
 struct ValueTraits<std::unordered_set<T>> : SetTraits<std::unordered_set<T>> {};
+template <class T>
+struct ValueTraits<std::deque<T>> : SetTraits<std::deque<T>> {};
 template <class T>
 struct ValueTraits<std::set<T>> : SetTraits<std::set<T>> {};
 
@@ -331,10 +352,11 @@ template <class K>
 std::string KeyToText(const K& key) {
     if constexpr (std::is_constructible_v<std::string, const K&>)
         return std::string(key);
-    else if constexpr (std::is_same_v<K, char>)
-        return std::string(1, key);
-    else
-        return std::to_string(static_cast<long long>(key));
+    else {
+        Json text;
+        ValueTraits<K>::Write(&key, text, JsonMembers::All);
+        return text.View().IsText() ? std::string(text.View().Text()) : text.View().Write();
+    }
 }
 
 template <class Map>

@@ -8,6 +8,9 @@ namespace Models {
 
 NAMED_ENUM(Update, NO_UPDATE, FORCE_UPDATE, SOFT_UPDATE = 5, LAST)
 
+NAMED_ENUM(GameType, UNDEFINED, SLOT, PICKEM = 7)
+WIRE_NAMES(GameType, "undefined", "slot", "pick'em")
+
 struct BaseResponse {
     virtual ~BaseResponse() = default;
     std::optional<std::string> Error;
@@ -35,6 +38,7 @@ struct Response : BaseResponse {
     std::map<int32_t, double> Bets;
     std::unordered_map<Update, std::string> Texts;
     Json Raw;
+    std::deque<Json> Queue;
 };
 
 // A model may use one that is listed further down.
@@ -45,7 +49,8 @@ JSON_FIELDS_DERIVED(Response, BaseResponse, Required("cash", &Response::Cash), O
                     Optional("shared", &Response::Shared), Optional("modes", &Response::Modes),
                     Optional("flags", &Response::Flags), Optional("strips", &Response::Strips),
                     Optional("boxes", &Response::Boxes), Optional("bets", &Response::Bets),
-                    Optional("texts", &Response::Texts), Optional("raw", &Response::Raw))
+                    Optional("texts", &Response::Texts), Optional("raw", &Response::Raw),
+                    Optional("queue", &Response::Queue))
 JSON_FIELDS(BaseResponse, Optional("error", &BaseResponse::Error))
 JSON_FIELDS(Mode, Optional("interval", &Mode::Interval), Optional("sign", &Mode::Sign))
 
@@ -57,7 +62,7 @@ TEST(JsonFields, ReadsEveryKindOfMember) {
         "error": "", "cash": "12.5", "count": 3.0, "rate": 0.1, "is_test_user": 1, "name": 77, "update": "LAST",
         "time": 0, "stuck": [], "shared": {"interval": 5, "sign": "+"}, "modes": [{}, null, {"interval": null}],
         "flags": [true, false], "strips": [[1, 2], []], "boxes": {"z": [{}], "a": []}, "bets": {"10": 1.5, "-2": 3},
-        "texts": {"1": "one", "SOFT_UPDATE": "five"}, "raw": {"any": [1]}, "unknown": {}
+        "texts": {"1": "one", "SOFT_UPDATE": "five"}, "raw": {"any": [1]}, "queue": [{"id": 1}, 2], "unknown": {}
     })"));
     EXPECT_EQ(response.Error, "");
     EXPECT_EQ(response.Cash, 12.5);
@@ -78,6 +83,7 @@ TEST(JsonFields, ReadsEveryKindOfMember) {
     EXPECT_EQ(response.Bets.at(-2), 3);
     EXPECT_EQ(response.Texts.at(Update::SOFT_UPDATE), "five");
     EXPECT_EQ(response.Raw.View().Write(), R"({"any":[1]})");
+    EXPECT_EQ(response.Queue.front()["id"].Integer(), 1);
 
     Response filled;
     filled.Name = "kept";
@@ -128,10 +134,49 @@ TEST(JsonFields, WritesWithOrWithoutEmptyMembers) {
     EXPECT_EQ(ToJson(response).View().Write(), R"({"cash":4.99,"count":0,"rate":0.1,"is_test_user":false,"update":5,)"
                                                R"("boxes":{"b":[{"interval":30,"sign":"."}]}})");
     Json all = ToJson(response, JsonMembers::All);
-    EXPECT_EQ(all.View().Count(), 17u);
+    EXPECT_EQ(all.View().Count(), 18u);
     EXPECT_TRUE(all["error"].IsNull());
     EXPECT_TRUE(all["stuck"].IsNull());
     EXPECT_EQ(all["bets"].Write(), "{}");
+}
+
+namespace Models {
+
+struct Definition {
+    virtual ~Definition() = default;
+    std::optional<int> Coins = 0;
+};
+struct SlotDefinition : Definition {
+    std::vector<char> Anchors;
+};
+struct GameMode {
+    GameType Type = GameType::UNDEFINED;
+    std::map<GameType, int> Counts;
+    std::shared_ptr<Definition> Game;
+    // The class of the definition depends on the type.
+    void AfterRead(JsonView json) {
+        if (Type != GameType::SLOT) return;
+        auto slot = std::make_shared<SlotDefinition>();
+        ReadJson(*slot, json["game_definition"]);
+        Game = slot;
+    }
+};
+JSON_FIELDS(Definition, Optional("coins", &Definition::Coins))
+JSON_FIELDS_DERIVED(SlotDefinition, Definition, Optional("reel_anchors", &SlotDefinition::Anchors))
+JSON_FIELDS(GameMode, Required("type", &GameMode::Type), Optional("counts", &GameMode::Counts))
+
+}
+
+TEST(JsonFields, EnumerationsHaveTextsOfTheirOwnAndRecordsReadWhatTablesCannotSay) {
+    auto mode = FromJson<GameMode>(Json::Parse(
+        R"({"type": "slot", "counts": {"pick'em": 2}, "game_definition": {"coins": null, "reel_anchors": ["T", "C"]}})"));
+    auto& slot = dynamic_cast<SlotDefinition&>(*mode.Game);
+    EXPECT_EQ(slot.Anchors, (std::vector{'T', 'C'}));
+    EXPECT_EQ(slot.Coins, std::nullopt);
+    EXPECT_EQ(SlotDefinition().Coins, 0);
+    EXPECT_EQ(ToJson(mode).View().Write(), R"({"type":"slot","counts":{"pick'em":2}})");
+    EXPECT_EQ(FromJson<GameMode>(Json::Parse(R"({"type": 7})")).Type, GameType::PICKEM);
+    EXPECT_THROW(FromJson<GameMode>(Json::Parse(R"({"type": "SLOT"})")), JsonError);
 }
 
 TEST(JsonFields, EveryRecordInsideAModelHasItsOwnTable) {
