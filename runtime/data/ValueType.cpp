@@ -26,7 +26,12 @@ void JsonReader::Fail(std::string_view problem) const {
 void JsonReader::FailKind(std::string_view wanted, JsonView found) const {
     constexpr std::size_t shown = 60;
     std::string text = found.Write();
-    if (text.size() > shown) text = text.substr(0, shown) + "...";
+    if (text.size() > shown) {
+        auto end = shown;
+        while ((text[end] & 0xC0) == 0x80) // not through the middle of a letter
+            --end;
+        text = text.substr(0, end) + "...";
+    }
     Fail("expected " + std::string(wanted) + ", found " + (found.Exists() ? text : "nothing"));
 }
 
