@@ -21,6 +21,9 @@ public:
         bool independent = false;
     };
 
+    // Whether its mask, if it is one, leaves this place of what is below the object to be seen and touched.
+    bool Shows(Vec2 world) const;
+
 protected:
     virtual const Group* SortsAsGroup() const { return nullptr; } // *
     virtual Color ScopeTint() const { return Color::White(); }    // multiplies everything below, nested ones too

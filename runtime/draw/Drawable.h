@@ -44,6 +44,7 @@ public:
 
     // Right in the call that changed something, for hidden objects too. Around the local origin, in local units.
     virtual Box LocalBounds() const = 0;
+    virtual bool IsTouchable() const { return false; } // pointers stop at it; see Graphic
     Box WorldBounds() const { return Object().ToWorld().Apply(LocalBounds()); }
 
 protected:

@@ -425,6 +425,22 @@ Renderer::Statistics Renderer::Collect() {
     return all;
 }
 
+int Renderer::DrawnCount() {
+    _data->Order();
+    return int(_data->steps.size());
+}
+
+const Drawable* Renderer::Drawn(int index) const {
+    const Data::Step& step = _data->steps[std::size_t(index)];
+    return step.kind == Data::Kind::Drawable ? step.drawable : nullptr;
+}
+
+bool DrawScope::Shows(Vec2 world) const {
+    if (Cuts() == Cut::None) return true;
+    const Drawable* shape = Cuts() == Cut::Shape ? CutShape() : nullptr;
+    return (shape ? shape->LocalBounds() : CutRect()).Contains(Object().ToLocal().Apply(world));
+}
+
 // --- those that register
 
 void Drawable::OnEnable() {

@@ -34,6 +34,10 @@ public:
     };
     Statistics Collect();
 
+    // What is drawn, lowest first; none for a mask. For what pointers meet.
+    int DrawnCount();
+    const Drawable* Drawn(int index) const;
+
     // Something that decides the order has changed: a layer, an order, a group.
     void OrderChanged();
 

@@ -156,6 +156,7 @@ std::optional<WindowEvent> Window::Data::Translate(const SDL_Event& event) {
         auto& touch = event.tfinger;
         return WindowEvent{.kind = kind,
                            .pointer = PointerOf(touch.fingerId, kind == Kind::PointerUp),
+                           .touch = true,
                            .position = {touch.x * screenSize.x, (1 - touch.y) * screenSize.y}};
     };
     auto key = [&](Kind kind) {

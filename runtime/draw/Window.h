@@ -49,6 +49,7 @@ struct WindowEvent {
     Kind kind;
     int pointer = 0; // 0: mouse or first finger
     int button = 0;  // 0: left
+    bool touch = false;
     Vec2 position;   // pixels from the lower left corner of the screen
     Vec2 delta;
     Key key = Key::Unknown;

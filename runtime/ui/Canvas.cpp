@@ -2,6 +2,7 @@
 
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Drawable.h"
+#include "runtime/input/Input.h"
 #include "runtime/templates/Expose.h"
 
 namespace Runtime {
@@ -42,6 +43,7 @@ void Canvas::SetCamera(Camera* camera) {
 
 void Canvas::OnEnable() {
     DrawScope::OnEnable();
+    InputSystem::Get(); // elements can be touched from now on
     FitScreen();
 }
 

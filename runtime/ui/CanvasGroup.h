@@ -15,7 +15,8 @@ public:
 
     // Inherited, unless a group below ignores its parents.
     bool IsInteractable() const { return _interactable; }
-    void SetInteractable(bool on) { _interactable = on; }
+    void SetInteractable(bool on);
+    static bool LetsInteract(const SceneObject& object);  // what all groups around it say
     bool BlocksTouches() const { return _blocksTouches; } // off: pointers go through
     void SetBlocksTouches(bool on) { _blocksTouches = on; }
     bool IgnoresParents() const { return _ignoreParents; }
@@ -23,9 +24,14 @@ public:
 protected:
     Color ScopeTint() const override { return GetColor(); }
     bool LeavesTintsAbove() const override { return _ignoreParents; }
+    void OnEnable() override;
+    void OnDisable() override;
 
     float _alpha = 1;
     bool _interactable = true, _blocksTouches = true, _ignoreParents = false;
+
+private:
+    void RefreshControls();
 };
 
 }

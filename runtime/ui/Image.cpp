@@ -2,7 +2,6 @@
 
 #include "runtime/draw/SpriteShapes.h"
 #include "runtime/templates/Expose.h"
-#include "runtime/ui/CanvasGroup.h"
 
 namespace Runtime {
 
@@ -26,9 +25,10 @@ void Image::SetNativeSize() {
 
 Box Image::LocalBounds() const {
     Box area = Object().LocalRect();
-    if (!_keepAspect || !_sprite || _sprite->size.x <= 0 || _sprite->size.y <= 0) return area;
-    const float scale = std::min(area.Width() / _sprite->size.x, area.Height() / _sprite->size.y);
-    return Box::Around(area.Center(), _sprite->size * scale);
+    const Sprite* sprite = Shown().get();
+    if (!_keepAspect || !sprite || sprite->size.x <= 0 || sprite->size.y <= 0) return area;
+    const float scale = std::min(area.Width() / sprite->size.x, area.Height() / sprite->size.y);
+    return Box::Around(area.Center(), sprite->size * scale);
 }
 
 void Image::Draw(DrawList& list) {
@@ -38,7 +38,7 @@ void Image::Draw(DrawList& list) {
                             .effect = _effect,
                             .effectAmount = _effectAmount};
     static const Sprite Plain;
-    const Sprite& sprite = _sprite ? *_sprite : Plain;
+    const Sprite& sprite = Shown() ? *Shown() : Plain;
 
     if (_fill == FillMethod::None || _amount >= 1) {
         if (_tiled) return DrawTiled(list, sprite, shape);
@@ -92,6 +92,5 @@ void Image::Draw(DrawList& list) {
 
 EXPOSE(Graphic, Drawable, _raycast)
 EXPOSE(Image, Graphic, _sprite, _fill, _amount, _keepAspect, _tiled, _middle, SetNativeSize, SetFillAmount)
-EXPOSE(CanvasGroup, DrawScope, _alpha, _interactable, _blocksTouches, _ignoreParents, SetAlpha, SetInteractable)
 
 }

@@ -18,10 +18,13 @@ public:
         _sprite = texture ? Sprite::Whole(std::move(texture)) : nullptr;
     }
     void SetNativeSize();
+    // Shown instead while there is one: how controls show their states.
+    void SetOverride(std::shared_ptr<Sprite> sprite) { _override = std::move(sprite); }
 
     float FillAmount() const override { return _amount; }
     void SetFillAmount(float amount) override { _amount = Clamp01(amount); }
     void SetFill(FillMethod method) { _fill = method; }
+    bool FillsPartly() const { return _fill != FillMethod::None; }
     void SetKeepAspect(bool keep) { _keepAspect = keep; }
 
     Box LocalBounds() const override; // what is drawn: smaller than the rectangle where the aspect is kept
@@ -34,6 +37,10 @@ protected:
     float _amount = 1;
     bool _keepAspect = false, _tiled = false;
     bool _middle = true; // of a sliced picture; off for frames
+
+private:
+    const std::shared_ptr<Sprite>& Shown() const { return _override ? _override : _sprite; }
+    std::shared_ptr<Sprite> _override;
 };
 
 }

@@ -1,0 +1,195 @@
+#include "runtime/core/ObjectTree.h"
+#include "runtime/draw/SpriteRenderer.h"
+#include "runtime/input/Collider.h"
+#include "runtime/input/EventSystem.h"
+#include "runtime/input/EventTrigger.h"
+#include "runtime/input/Input.h"
+#include "runtime/ui/Button.h"
+#include "runtime/ui/CanvasGroup.h"
+#include "tests/runtime/ui/UiTest.h"
+
+using namespace Tests;
+
+namespace {
+
+// Writes down the pointer events of objects: "a.Down a.Up".
+class PointerTest : public UiTest {
+public:
+    EventTrigger& Listen(SceneObject& object, std::initializer_list<PointerEventKind> kinds) {
+        auto& trigger = object.GetOrAdd<EventTrigger>();
+        for (PointerEventKind kind : kinds)
+            trigger.Add(kind, trigger, [this, &object, kind](const PointerEvent&) {
+                heard += (heard.empty() ? "" : " ") + object.Name() + "." + std::string(EnumName(kind));
+            });
+        return trigger;
+    }
+    EventTrigger& AddUi(std::string name, Vec2 size, Vec2 position = {}, SceneObject* parent = nullptr) {
+        SceneObject& object = Add(std::move(name), size, position, parent);
+        object.Add<Image>();
+        return Listen(object, Presses);
+    }
+    BoxCollider& AddSprite(std::string name, int order, Vec2 position = {}) {
+        SceneObject& object = SceneObject::Create(std::move(name));
+        object.SetPosition(position);
+        object.Add<SpriteRenderer>().SetOrder(order);
+        auto& collider = object.Add<BoxCollider>();
+        collider.SetSize({1, 1});
+        Listen(object, Presses);
+        return collider;
+    }
+    std::string Heard() { return std::exchange(heard, ""); }
+
+    static constexpr std::initializer_list<PointerEventKind> Presses = {PointerEventKind::Down, PointerEventKind::Up,
+                                                                        PointerEventKind::Click};
+    std::string heard;
+};
+
+}
+
+TEST_F(PointerTest, WhatIsSeenOnTopIsTouched) {
+    canvas.SetOrder(10);
+    AddSprite("low", 1);
+    auto& high = AddSprite("high", 2, {0.4f, 0});
+    AddUi("button", {100, 100}, {200, 0});
+    AddSprite("behind", 3, {2, 0});
+    AddSprite("in front", 11, {2.4f, 0});
+
+    struct Case {
+        std::string_view what;
+        Vec2 place;
+        std::string_view heard;
+    };
+    for (auto& [what, place, expected] :
+         {Case{"a sprite alone", {-30, 0}, "low.Down low.Up low.Click"},
+          Case{"the upper of two sprites", {20, 0}, "high.Down high.Up high.Click"},
+          Case{"the interface keeps touches from what is behind it", {170, 0}, "button.Down button.Up button.Click"},
+          Case{"but not from what is in front of it", {230, 0}, "in front.Down in front.Up in front.Click"},
+          Case{"nothing", {0, 300}, ""}}) {
+        Tap(place);
+        EXPECT_EQ(Heard(), expected) << what;
+    }
+    high.SetEnabled(false);
+    Tap({20, 0});
+    EXPECT_EQ(Heard(), "low.Down low.Up low.Click") << "the upper collider is off";
+}
+
+TEST_F(PointerTest, ThePressedOneIsAlwaysReleased) {
+    auto& sprite = AddSprite("sprite", 0);
+    auto& button = AddUi("button", {100, 100}, {300, 0});
+
+    Down({0, 0});
+    sprite.SetEnabled(false);
+    Up({0, 0});
+    EXPECT_EQ(Heard(), "sprite.Down sprite.Up") << "its collider was switched off meanwhile";
+
+    Down({300, 0});
+    Move({500, 0});
+    Up({500, 0});
+    EXPECT_EQ(Heard(), "button.Down button.Up") << "dragged off";
+
+    Down({300, 0});
+    PostWindowEvent({.kind = Kind::FocusLost});
+    Frames();
+    Up({300, 0});
+    EXPECT_EQ(Heard(), "button.Down button.Up") << "the window lost the focus";
+
+    button.Add(PointerEventKind::Down, button, [&](const PointerEvent&) { button.Object().DestroyNow(); });
+    Tap({300, 0});
+    EXPECT_EQ(Heard(), "button.Down") << "destroyed by its own press";
+}
+
+TEST_F(PointerTest, DragsGoToTheOneThatFollowsThem) {
+    auto& page = AddUi("page", {800, 400});
+    Listen(page.Object(), {PointerEventKind::DragBegin, PointerEventKind::Drag, PointerEventKind::DragEnd});
+    AddUi("item", {100, 100}, {}, &page.Object());
+    std::vector<Vec2> places;
+    page.Add(PointerEventKind::Drag, page, [&](const PointerEvent& event) {
+        places.push_back(event.position - event.pressPosition);
+        EXPECT_NEAR(event.worldDelta.x, event.delta.x / 100, 1e-5);
+    });
+
+    Down({0, 0});
+    Move({5, 0});
+    Up({5, 0});
+    EXPECT_EQ(Heard(), "item.Down item.Up item.Click") << "a finger is never quite still";
+
+    Down({0, 0});
+    Move({50, 0});
+    Move({80, 0});
+    Up({80, 0});
+    EXPECT_EQ(Heard(), "item.Down item.Up page.DragBegin page.Drag page.Drag page.DragEnd");
+    EXPECT_EQ(places, (std::vector<Vec2>{{50, 0}, {80, 0}}));
+}
+
+TEST_F(PointerTest, GroupsCanvasesAndInputSystemsSwitchTouchesOff) {
+    auto& panel = Add("panel", {400, 400});
+    auto& group = panel.Add<CanvasGroup>();
+    AddUi("button", {100, 100}, {}, &panel);
+    AddSprite("behind", -1);
+    auto& systems = SceneObject::Create("systems");
+    struct Case {
+        std::string_view what;
+        std::function<void(bool)> set;
+        std::string_view touched;
+    };
+    for (auto& [what, set, touched] :
+         {Case{"a group lets touches through", [&](bool on) { group.SetBlocksTouches(!on); }, "behind"},
+          Case{"the canvas takes none", [&](bool on) { canvas.SetRaycaster(!on); }, "behind"},
+          Case{"the group is hidden", [&](bool on) { panel.SetActive(!on); }, "behind"},
+          Case{"no input system is active", [&](bool on) { systems.GetOrAdd<EventSystem>().SetEnabled(!on); }, ""}}) {
+        set(true);
+        Tap({0, 0});
+        std::string expected(touched);
+        if (!touched.empty()) expected = fmt::format("{0}.Down {0}.Up {0}.Click", touched);
+        EXPECT_EQ(Heard(), expected) << what;
+        set(false);
+        Tap({0, 0});
+        EXPECT_EQ(Heard(), "button.Down button.Up button.Click") << "no longer: " << what;
+    }
+    EXPECT_EQ(EventSystem::Current(), systems.Get<EventSystem>());
+}
+
+TEST_F(PointerTest, PointersComeAndGo) {
+    auto& panel = AddUi("panel", {400, 400}).Object();
+    auto& item = AddUi("item", {100, 100}, {}, &panel).Object();
+    for (SceneObject* object : {&panel, &item})
+        Listen(*object, {PointerEventKind::Enter, PointerEventKind::Exit});
+    Move({0, 0});
+    EXPECT_EQ(Heard(), "item.Enter panel.Enter");
+    EXPECT_TRUE(Input::IsOverUi());
+    Move({100, 0});
+    EXPECT_EQ(Heard(), "item.Exit");
+    Move({300, 0});
+    EXPECT_EQ(Heard(), "panel.Exit");
+    EXPECT_FALSE(Input::IsOverUi());
+
+    PostWindowEvent({.kind = Kind::PointerDown, .touch = true, .position = {960, 540}});
+    Frames();
+    PostWindowEvent({.kind = Kind::PointerUp, .touch = true, .position = {960, 540}});
+    Frames();
+    EXPECT_EQ(Heard(), "item.Down item.Enter panel.Enter item.Up item.Click item.Exit panel.Exit")
+        << "a finger that is lifted is nowhere";
+}
+
+TEST_F(PointerTest, TheFramesInputCanBeRead) {
+    struct Reader : Component {
+        std::string seen;
+        void LateUpdate() override {
+            seen += Input::WentDown() ? "d" : "-";
+            seen += Input::WentUp() ? "u" : "-";
+            seen += Input::WentDown(Key::Escape) ? "e" : "-";
+            seen += std::to_string(Input::TouchCount()) + " ";
+        }
+    };
+    auto& reader = SceneObject::Create("reader").Add<Reader>();
+    Down({10, 20});
+    EXPECT_EQ(Input::PointerPosition(), (Vec2{970, 560}));
+    PostWindowEvent({.kind = Kind::PointerDown, .pointer = 1});
+    PostWindowEvent({.kind = Kind::KeyDown, .key = Key::Escape});
+    Frames();
+    Up({10, 20});
+    Post(Kind::PointerDown, {});
+    Post(Kind::PointerUp, {});
+    Frames();
+    EXPECT_EQ(reader.seen, "d--1 --e2 -u-1 du-1 ");
+}
