@@ -29,6 +29,10 @@ public:
     float Alpha() const { return _color.a; }
     void SetAlpha(float alpha) { SetColor(_color.WithAlpha(alpha)); }
 
+    // Off: it is not drawn, and all else goes on.
+    bool IsVisible() const { return _visible; }
+    void SetVisible(bool visible);
+
     const std::string& SortingLayerName() const { return _sortingLayer; }
     void SetSortingLayer(std::string name);
     int Order() const { return _order; }
@@ -59,6 +63,7 @@ protected:
     Effect _effect = Effect::Normal;
     float _effectAmount = 0;
     int _order = 0;
+    bool _visible = true;
     std::string _sortingLayer;
 
 private:

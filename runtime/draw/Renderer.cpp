@@ -143,7 +143,8 @@ void Renderer::Data::Order() {
     auto groupAt = [this](int node) { return node == None ? 0 : nodes[std::size_t(node)].group; };
     for (uint32_t i = 0; i < drawables.size(); ++i) {
         Drawable& drawable = *drawables[i];
-        if (drawable.Object().IsDestroying()) continue;
+        const SceneObject& object = drawable.Object();
+        if (!drawable._visible || !object.IsActiveInHierarchy() || object.IsDestroying()) continue;
         auto& place = drawable.Object()._drawPlace;
         items.push_back({Key(groupAt(place.node), drawable._layer, drawable._order, Things), uint32_t(place.index),
                          Kind::Drawable, i});
@@ -456,6 +457,12 @@ void Drawable::OnDisable() {
     renderer.ordered = false;
 }
 
+void Drawable::SetVisible(bool visible) {
+    if (visible == _visible) return;
+    _visible = visible;
+    if (_place != None) Renderer::Get().OrderChanged();
+}
+
 void Drawable::SetSortingLayer(std::string name) {
     if (name == _sortingLayer) return;
     _sortingLayer = std::move(name);
@@ -512,7 +519,7 @@ Box SpriteMask::LocalBounds() const {
     return Box::FromSize(-(size * _sprite->pivot), size);
 }
 
-EXPOSE(Drawable, Component, _color, _sortingLayer, _order, _mask, _effect, _effectAmount)
+EXPOSE(Drawable, Component, _visible, _color, _sortingLayer, _order, _mask, _effect, _effectAmount)
 EXPOSE(DrawScope, Component)
 EXPOSE(SpriteMask, Component, _sprite, _customRange, _sortingLayer, _frontOrder, _backOrder)
 

@@ -30,6 +30,8 @@ std::string Describe(const AnimationNeed& need) {
     switch (need.kind) {
     case AnimationNeed::Kind::Trigger:
         return fmt::format("the animations have no trigger \"{}\"", need.name);
+    case AnimationNeed::Kind::Parameter:
+        return fmt::format("the animations have no parameter \"{}\"", need.name);
     case AnimationNeed::Kind::State:
         return fmt::format("the animations have no state \"{}\"", need.name);
     case AnimationNeed::Kind::Call:
@@ -42,6 +44,9 @@ void Check(const Component& component, const std::string& path, std::vector<std:
     auto report = [&](std::string_view problem) {
         missing.push_back(fmt::format("#{} {}: {}", path, component.Class().Name(), problem));
     };
+    if (auto* source = dynamic_cast<const AnimationSource*>(&component))
+        for (const std::string& problem : source->Problems())
+            report(problem);
     for (const ClassInfo* type = &component.Class(); type; type = type->Base()) {
         auto [first, last] = AllNeeds().equal_range(type);
         for (auto entry = first; entry != last; ++entry) {

@@ -19,7 +19,7 @@ namespace Runtime {
 class SceneObject;
 
 struct AnimationNeed {
-    enum class Kind { Trigger, State, Call };
+    enum class Kind { Trigger, Parameter, State, Call }; // Parameter: a bool or a number
     Kind kind;
     std::string_view name;
 };
@@ -30,6 +30,8 @@ public:
     virtual ~AnimationSource() = default;
     // A trigger that can be set, a state that can be played, or a method that an event of one of its clips calls.
     virtual bool Has(const AnimationNeed& need) const = 0;
+    // What its animations name and its objects lack.
+    virtual std::vector<std::string> Problems() const { return {}; }
 };
 
 // "#Panel/Icon IndicatorView: the animations call no \"SetAnimating\"", for all of an object tree.
@@ -50,6 +52,7 @@ bool AddAnimationNeeds(const ClassInfo& type, std::string_view field, std::vecto
                 return {kind, name};                                                                                   \
             }                                                                                                          \
         };                                                                                                             \
-        [[maybe_unused]] constexpr Need Trigger{Kind::Trigger}, State{Kind::State}, Call{Kind::Call};                  \
+        [[maybe_unused]] constexpr Need Trigger{Kind::Trigger}, Parameter{Kind::Parameter}, State{Kind::State},          \
+            Call{Kind::Call};                                                                                          \
         return ::Runtime::AddAnimationNeeds(::Runtime::ClassInfo::Mutable<Class>(), field, {__VA_ARGS__});             \
     }();

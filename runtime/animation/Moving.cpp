@@ -1,0 +1,59 @@
+#include "runtime/animation/Moving.h"
+
+#include <algorithm>
+
+namespace Runtime {
+
+class Moving::Frame : public FrameSystem {
+public:
+    Frame() {
+        World::Get().Join(FrameStep::Animators, *this);
+        World::Get().Join(FrameStep::Skeletons, *this);
+    }
+    static Frame& Get() { return World::Get().System<Frame>(); }
+
+    void OnStep(FrameStep step) override {
+        if (step == FrameStep::Skeletons) return MoveAll(_lists[Skeletons]);
+        MoveAll(_lists[Sequences]);
+        MoveAll(_lists[Objects]);
+    }
+
+    void Add(Moving& moving) {
+        auto& list = _lists[moving._stage];
+        moving._place = int(list.size());
+        list.push_back(&moving);
+    }
+    void Remove(Moving& moving) { _lists[moving._stage][std::size_t(std::exchange(moving._place, -1))] = nullptr; }
+
+private:
+    using List = std::vector<Moving*>; // none where one has left
+
+    // Those that join meanwhile move too: what they show must be right before it is drawn.
+    static void MoveAll(List& list) {
+        float seconds = Time::Delta();
+        for (std::size_t i = 0; i < list.size(); ++i)
+            if (Moving* moving = list[i])
+                Guarded(dynamic_cast<Tracked*>(moving), "animation", [&] { moving->Move(seconds); });
+        std::size_t kept = 0;
+        for (Moving* moving : list)
+            if (moving) {
+                moving->_place = int(kept);
+                list[kept++] = moving;
+            }
+        list.resize(kept);
+    }
+
+    std::array<List, Stage::Count> _lists;
+};
+
+void Moving::StartMoving(Stage stage) {
+    if (_place >= 0) return;
+    _stage = stage;
+    Frame::Get().Add(*this);
+}
+
+void Moving::StopMoving() {
+    if (_place >= 0) Frame::Get().Remove(*this);
+}
+
+}

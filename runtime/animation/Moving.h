@@ -1,0 +1,27 @@
+// Components that an own step of the frame moves: sequences, then what they drive, then skeletons.
+#pragma once
+
+#include "runtime/core/World.h"
+
+#include <array>
+#include <vector>
+
+namespace Runtime {
+
+class Moving {
+public:
+    virtual ~Moving() = default;
+
+protected:
+    enum Stage { Sequences, Objects, Skeletons, Count };
+    virtual void Move(float seconds) = 0; // once a frame, in game time
+    void StartMoving(Stage stage);
+    void StopMoving();
+
+private:
+    class Frame;
+    Stage _stage = Objects;
+    int _place = -1;
+};
+
+}
