@@ -1,8 +1,8 @@
 #include "runtime/net/Http.h"
 
 #include "runtime/core/World.h"
+#include "runtime/net/Curl.h"
 
-#include <curl/curl.h>
 #include <fmt/format.h>
 
 #include <atomic>
@@ -98,8 +98,7 @@ public:
 
 private:
     Network() {
-        World::Pending first("the network"); // makes what PostToMain needs, so that it outlives this
-        curl_global_init(CURL_GLOBAL_DEFAULT);
+        StartCurl();
         _multi = curl_multi_init();
         _thread = std::thread([this] { Run(); });
     }
@@ -108,7 +107,6 @@ private:
         Wake();
         _thread.join();
         curl_multi_cleanup(_multi);
-        curl_global_cleanup();
     }
 
     void Run() {
@@ -133,7 +131,7 @@ private:
             waiting.swap(_waiting);
         }
         for (auto& transfer : waiting) {
-            CURL* handle = curl_easy_init();
+            CURL* handle = MakeCurl(transfer->url);
             _running[handle] = transfer;
             if (!Prepare(handle, *transfer))
                 Finish(handle, CURLE_WRITE_ERROR);
@@ -143,14 +141,11 @@ private:
     }
 
     static bool Prepare(CURL* handle, Transfer& transfer) {
-        auto set = [&](CURLoption option, auto value) { curl_easy_setopt(handle, option, value); };
-        set(CURLOPT_URL, transfer.url.c_str());
-        set(CURLOPT_PROTOCOLS_STR, "http,https");
+        auto set = [&](CURLoption option, auto value) { SetOption(handle, option, value); };
         set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         set(CURLOPT_FOLLOWLOCATION, 1L);
         set(CURLOPT_MAXREDIRS, MaxRedirects);
         set(CURLOPT_FAILONERROR, 1L);
-        set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_ACCEPT_ENCODING, "");
         set(CURLOPT_ERRORBUFFER, transfer.message.data());
         const long milliseconds = std::max(1L, long(transfer.options.timeout * 1000));
@@ -168,7 +163,6 @@ private:
         set(CURLOPT_WRITEDATA, &transfer);
         set(CURLOPT_XFERINFOFUNCTION, &OnProgress);
         set(CURLOPT_XFERINFODATA, &transfer);
-        set(CURLOPT_NOPROGRESS, 0L);
 
         if (transfer.file.empty()) return true;
         static std::atomic<unsigned> number = 0;

@@ -1,0 +1,53 @@
+#include "runtime/net/Curl.h"
+
+#include "runtime/core/World.h"
+
+#include <arpa/inet.h>
+
+#include <cstdlib>
+
+namespace Runtime {
+
+void StartCurl() {
+    static const struct Started {
+        Started() {
+            World::Pending first("the network"); // makes what the network's threads use until their end
+            curl_global_init(CURL_GLOBAL_DEFAULT);
+        }
+    } started;
+}
+
+bool IsThisMachine(const std::string& host) {
+    in_addr v4{};
+    in6_addr v6{};
+    if (inet_pton(AF_INET, host.c_str(), &v4) == 1) return ntohl(v4.s_addr) >> 24 == 127;
+    if (inet_pton(AF_INET6, host.c_str(), &v6) == 1) return IN6_IS_ADDR_LOOPBACK(&v6);
+    return host == "localhost";
+}
+
+static std::string HostOf(const std::string& url) {
+    CURLU* parts = curl_url();
+    char* text = nullptr;
+    std::string host;
+    if (curl_url_set(parts, CURLUPART_URL, url.c_str(), 0) == CURLUE_OK &&
+        curl_url_get(parts, CURLUPART_HOST, &text, 0) == CURLUE_OK)
+        host = text;
+    curl_free(text);
+    curl_url_cleanup(parts);
+    return host.starts_with('[') ? host.substr(1, host.size() - 2) : host;
+}
+
+CURL* MakeCurl(const std::string& url) {
+    CURL* handle = curl_easy_init();
+    if (!handle) throw std::bad_alloc();
+    SetOption(handle, CURLOPT_URL, url.c_str());
+    SetOption(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    SetOption(handle, CURLOPT_NOSIGNAL, 1L);
+    SetOption(handle, CURLOPT_NOPROGRESS, 0L);
+    if (IsThisMachine(HostOf(url))) SetOption(handle, CURLOPT_PROXY, "");
+    // As other programs that use OpenSSL do; the library alone does not look at it.
+    if (const char* certificates = std::getenv("SSL_CERT_FILE")) SetOption(handle, CURLOPT_CAINFO, certificates);
+    return handle;
+}
+
+}
