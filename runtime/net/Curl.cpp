@@ -3,6 +3,7 @@
 #include "runtime/core/World.h"
 
 #include <arpa/inet.h>
+#include <curl/curl.h>
 
 #include <cstdlib>
 
@@ -37,16 +38,16 @@ static std::string HostOf(const std::string& url) {
     return host.starts_with('[') ? host.substr(1, host.size() - 2) : host;
 }
 
-CURL* MakeCurl(const std::string& url) {
+void* MakeCurl(const std::string& url) {
     CURL* handle = curl_easy_init();
     if (!handle) throw std::bad_alloc();
-    SetOption(handle, CURLOPT_URL, url.c_str());
-    SetOption(handle, CURLOPT_PROTOCOLS_STR, "http,https");
-    SetOption(handle, CURLOPT_NOSIGNAL, 1L);
-    SetOption(handle, CURLOPT_NOPROGRESS, 0L);
-    if (IsThisMachine(HostOf(url))) SetOption(handle, CURLOPT_PROXY, "");
+    curl_easy_setopt(handle, CURLOPT_URL, url.c_str());
+    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(handle, CURLOPT_NOPROGRESS, 0L);
+    if (IsThisMachine(HostOf(url))) curl_easy_setopt(handle, CURLOPT_PROXY, "");
     // As other programs that use OpenSSL do; the library alone does not look at it.
-    if (const char* certificates = std::getenv("SSL_CERT_FILE")) SetOption(handle, CURLOPT_CAINFO, certificates);
+    if (const char* certificates = std::getenv("SSL_CERT_FILE")) curl_easy_setopt(handle, CURLOPT_CAINFO, certificates);
     return handle;
 }
 

@@ -3,6 +3,7 @@
 #include "runtime/core/World.h"
 #include "runtime/net/Curl.h"
 
+#include <curl/curl.h>
 #include <fmt/format.h>
 
 #include <atomic>
@@ -141,7 +142,7 @@ private:
     }
 
     static bool Prepare(CURL* handle, Transfer& transfer) {
-        auto set = [&](CURLoption option, auto value) { SetOption(handle, option, value); };
+        auto set = [&](CURLoption option, auto value) { curl_easy_setopt(handle, option, value); };
         set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         set(CURLOPT_FOLLOWLOCATION, 1L);
         set(CURLOPT_MAXREDIRS, MaxRedirects);

@@ -7,6 +7,7 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/websocket/stream.hpp>
+#include <curl/curl.h>
 
 #include <atomic>
 #include <condition_variable>
@@ -41,14 +42,15 @@ public:
     void Connect(const std::string& url) {
         std::array<char, CURL_ERROR_SIZE> message{};
         _connection = MakeCurl(url);
-        SetOption(_connection, CURLOPT_CONNECT_ONLY, 1L);
-        SetOption(_connection, CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
-        SetOption(_connection, CURLOPT_CONNECTTIMEOUT_MS, long(std::chrono::milliseconds(ConnectTimeout).count()));
-        SetOption(_connection, CURLOPT_ERRORBUFFER, message.data());
-        SetOption(_connection, CURLOPT_XFERINFOFUNCTION, &IsClosing);
-        SetOption(_connection, CURLOPT_XFERINFODATA, this);
+        curl_easy_setopt(_connection, CURLOPT_CONNECT_ONLY, 1L);
+        curl_easy_setopt(_connection, CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
+        curl_easy_setopt(_connection, CURLOPT_CONNECTTIMEOUT_MS,
+                         long(std::chrono::milliseconds(ConnectTimeout).count()));
+        curl_easy_setopt(_connection, CURLOPT_ERRORBUFFER, message.data());
+        curl_easy_setopt(_connection, CURLOPT_XFERINFOFUNCTION, &IsClosing);
+        curl_easy_setopt(_connection, CURLOPT_XFERINFODATA, this);
         CURLcode result = curl_easy_perform(_connection);
-        SetOption(_connection, CURLOPT_ERRORBUFFER, static_cast<char*>(nullptr));
+        curl_easy_setopt(_connection, CURLOPT_ERRORBUFFER, static_cast<char*>(nullptr));
         if (result != CURLE_OK) throw std::runtime_error(message[0] ? message.data() : curl_easy_strerror(result));
         curl_easy_getinfo(_connection, CURLINFO_ACTIVESOCKET, &_socket);
         _lastByte = Clock::now();

@@ -1,4 +1,6 @@
 #include "runtime/net/Http.h"
+#include "runtime/draw/Picture.h"
+#include "runtime/draw/Sprite.h"
 #include "tests/Fixture.h"
 #include "tests/runtime/net/WebPeer.h"
 
@@ -91,6 +93,16 @@ TEST_F(HttpTest, AFileAppearsWhenItIsWhole) {
     }
     EXPECT_EQ(std::distance(fs::directory_iterator(folder / "new"), {}), 1) << "no parts are left";
     fs::remove_all(folder);
+}
+
+TEST_F(HttpTest, APictureBecomesATexture) {
+    auto png = Picture(3, 2, Color::White()).EncodePng();
+    peer.Set("/face", WebPeer::Answer("200 OK", {reinterpret_cast<const char*>(png.data()), png.size()}));
+    peer.Set("/page", WebPeer::Answer("200 OK", "<html>"));
+    auto face = Http::GetPicture(owner, peer.Address("/face")), page = Http::GetPicture(owner, peer.Address("/page"));
+    Frames(3);
+    EXPECT_EQ(face.Value()->Width(), 3);
+    EXPECT_EQ(AsAsyncError(page.Error()).kind, AsyncError::Kind::Broken);
 }
 
 TEST_F(HttpTest, ARequestEndsWithItsOwner) {
