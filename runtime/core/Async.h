@@ -2,6 +2,7 @@
 #pragma once
 
 #include "runtime/core/Owner.h"
+#include "runtime/core/World.h"
 
 #include <exception>
 #include <functional>
@@ -83,9 +84,9 @@ public:
 
 private:
     void Notify() const {
-        auto waiters = std::exchange(_state->waiters, {});
-        for (auto& waiter : waiters)
-            waiter();
+        auto keep = _state; // a waiter may release who delivers
+        for (auto& waiter : std::exchange(keep->waiters, {}))
+            Guarded(nullptr, "what waited for a result", waiter);
     }
     std::shared_ptr<State> _state;
 };
@@ -126,10 +127,12 @@ void Async<T>::Then(Owner& owner, std::function<void(const T&)> onValue,
     auto deliver = [state = _state.get(), ref = Ref<Owner>(&owner), onValue = std::move(onValue),
                     onError = std::move(onError)] {
         if (!ref) return;
-        if (state->value)
-            onValue(*state->value);
-        else if (onError)
-            onError(AsAsyncError(state->error));
+        Guarded(ref.Get(), "what waited for a result", [&] {
+            if (state->value)
+                onValue(*state->value);
+            else if (onError)
+                onError(AsAsyncError(state->error));
+        });
     };
     if (_state->error)
         PostToMain([deliver, keep = _state] { deliver(); });

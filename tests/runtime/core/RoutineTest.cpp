@@ -247,9 +247,14 @@ TEST_F(RoutineTest, LoadsArriveOnceAndFailuresNeverAtOnce) {
         Owner gone;
         slow.Result().Then(gone, [&](const std::string&) { said += "never"; });
     }
+    auto& object = SceneObject::Create("object");
+    slow.Result().Then(object, [](const std::string&) { throw std::runtime_error("unwanted"); });
+    slow.Result().Then(owner, [&](const std::string&) { said += "3 "; });
+    Log::Capture log;
     slow.Succeed("slow");
     slow.Succeed("again");
-    EXPECT_EQ(Take(), "slow1 slow2 ");
+    EXPECT_TRUE(log.Has("object, what waited for a result: unwanted")) << log.Text();
+    EXPECT_EQ(Take(), "slow1 slow2 3 ");
     Frames();
     EXPECT_EQ(Take(), "slow");
 
