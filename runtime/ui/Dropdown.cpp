@@ -1,5 +1,6 @@
 #include "runtime/ui/Dropdown.h"
 
+#include "runtime/input/EventTrigger.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/text/Text.h"
 #include "runtime/ui/Button.h"
@@ -63,6 +64,7 @@ void Dropdown::Open() {
     _blocker = &blocker;
 
     _list->SetActive(true);
+    _list->GetOrAdd<EventTrigger>(); // a tap between the options does nothing
     raise(*_list, ListOrder + 1);
     _item->SetActive(false);
     for (int i = 0; i < int(_options.size()); ++i) {

@@ -117,7 +117,9 @@ void ScrollView::OnDragBegin(const PointerEvent&) {
     if (!CanDrag() || !_content) return;
     _isDragging = true;
     const Vec2 back = Overshoot(), view = ViewArea().Size();
-    _free = ContentPosition() + back + Vec2{Pull(-back.x, view.x), Pull(-back.y, view.y)};
+    _free = ContentPosition();
+    if (_horizontal) _free.x += back.x + Pull(-back.x, view.x);
+    if (_vertical) _free.y += back.y + Pull(-back.y, view.y);
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {

@@ -17,7 +17,7 @@ public:
 
     SceneObject& page = Show(R"({ "rect": { "size": [300, 400] }, "Image": {}, "RectMask": {},
         "ScrollView": { "content": "#content", "verticalBar": "#bar" }, "children": [
-          { "name": "content", "rect": { "anchor": "top", "pivot": [0.5, 1], "size": [300, 1000] } },
+          { "name": "content", "rect": { "anchor": "top", "pivot": [0.5, 1], "size": [200, 1000] } },
           { "name": "bar", "rect": { "position": [140, 0], "size": [20, 400] }, "Image": {}, "ScrollBar": { "handle": "#bar/handle" },
             "children": [ { "name": "handle", "rect": { "anchor": "stretch" } } ] } ] })");
     ScrollView& view = *page.Get<ScrollView>();
@@ -33,6 +33,7 @@ TEST_F(ScrollViewTest, ContentStaysUnderTheFingerAndGlidesOn) {
     for (int y = -90; y <= 100; y += 10) {
         Move({0, float(y)});
         EXPECT_NEAR(Place() - start, float(y + 100), 0.01) << "exactly";
+        EXPECT_EQ(view.ContentPosition().x, 0) << "only where it scrolls";
     }
     Up({0, 100});
     const float let = Place();
@@ -87,12 +88,12 @@ TEST_F(ScrollViewTest, PositionsAreRead) {
                0},
           Case{"a grown list keeps its place",
                [&] {
-                   content.SetSize({300, 1600});
+                   content.SetSize({200, 1600});
                },
                0.5f},
           Case{"content that fits is at the top",
                [&] {
-                   content.SetSize({300, 100});
+                   content.SetSize({200, 100});
                },
                1}}) {
         act();
