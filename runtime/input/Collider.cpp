@@ -20,14 +20,11 @@ void Collider::OnDisable() {
     std::erase(Picking::Colliders(), this);
 }
 
-void BoxCollider::Awake() {
-    if (_size != Vec2{}) return;
-    if (auto* drawn = Get<Drawable>()) {
-        _size = drawn->LocalBounds().Size();
-        if (_offset == Vec2{}) _offset = drawn->LocalBounds().Center();
-    } else {
-        _size = Object().HasRect() ? Object().Size() : Vec2{1, 1};
-    }
+Box BoxCollider::LocalBounds() const {
+    if (_size != Vec2{}) return Box::Around(_offset, _size);
+    auto* drawn = Get<Drawable>();
+    const Box bounds = drawn ? drawn->LocalBounds() : Object().LocalRect();
+    return {bounds.min + _offset, bounds.max + _offset};
 }
 
 Box PolygonCollider::LocalBounds() const {

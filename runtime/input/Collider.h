@@ -23,16 +23,14 @@ protected:
 
 class BoxCollider : public Collider {
 public:
-    Vec2 Size() const { return _size; }
     void SetSize(Vec2 size) { _size = size; }
     void SetOffset(Vec2 offset) { _offset = offset; }
-    Box LocalBounds() const override { return Box::Around(_offset, Size()); }
+    Box LocalBounds() const override;
 
 protected:
     bool ContainsLocal(Vec2 local) const override { return LocalBounds().Contains(local); }
-    void Awake() override; // without a size, that of what is drawn on the object
 
-    Vec2 _size;
+    Vec2 _size; // none: that of what is drawn on the object
 };
 
 class CircleCollider : public Collider {

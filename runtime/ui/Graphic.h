@@ -7,7 +7,7 @@ namespace Runtime {
 
 class Graphic : public Drawable {
 public:
-    // Whether pointers stop at it. Most pictures are only looked at, so it is off unless something below needs it.
+    // Whether pointers stop at it. Switch it off for glows and other things that lie over what is to be touched.
     bool IsRaycastTarget() const { return _raycast; }
     void SetRaycastTarget(bool on) { _raycast = on; }
     bool IsTouchable() const override { return _raycast; }

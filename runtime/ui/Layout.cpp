@@ -68,7 +68,7 @@ void Layout::Now(SceneObject& element) {
 }
 
 float Layout::PreferredLength(const SceneObject& element, Axis axis, bool sharesRoom) {
-    auto* wish = element.Get<LayoutElement>();
+    auto* wish = Exactly<LayoutElement>(element);
     const float least = wish ? wish->LeastSize().*axis : 0;
     if (wish && wish->PreferredSize().*axis >= 0) return std::max(wish->PreferredSize().*axis, least);
     float length = -1;
@@ -102,7 +102,7 @@ private:
 };
 
 float SizeOf(const SceneObject& child, Axis axis) {
-    auto* fitter = child.Get<ContentFitter>();
+    auto* fitter = Exactly<ContentFitter>(child);
     return fitter && fitter->Fits(axis) ? Layout::PreferredLength(child, axis) : child.Size().*axis;
 }
 

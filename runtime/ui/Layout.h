@@ -43,7 +43,7 @@ private:
 };
 
 // What a group should know about one of its elements.
-class LayoutElement : public Component {
+class LayoutElement final : public Component {
 public:
     bool IsIgnored() const { return _ignore; }
     void SetIgnored(bool ignored) { _ignore = ignored; }
@@ -58,6 +58,15 @@ protected:
     Vec2 _least;          // never smaller
     Vec2 _share;          // of the room that is left
 };
+
+// Asked of every element in every frame, so faster than SceneObject::Get. For final classes.
+template <class T>
+const T* Exactly(const SceneObject& object) {
+    static_assert(std::is_final_v<T>);
+    for (const Component* component : object.Components())
+        if (component->Class() == ClassInfo::Of<T>()) return static_cast<const T*>(component);
+    return nullptr;
+}
 
 class LayoutGroup : public LayoutRule {
 public:
@@ -74,7 +83,7 @@ protected:
     void ForEachElement(F&& visit) const {
         for (SceneObject* child : Object().Children()) {
             if (!child->IsActive() || child->IsDestroying() || !child->HasRect()) continue;
-            auto* element = child->Get<LayoutElement>();
+            auto* element = Exactly<LayoutElement>(*child);
             if (!element || !element->IsIgnored()) visit(*child, element);
         }
     }
@@ -145,7 +154,7 @@ private:
 };
 
 // Makes its object as large as what is in it wants to be.
-class ContentFitter : public LayoutRule {
+class ContentFitter final : public LayoutRule {
 public:
     bool Fits(Axis axis) const { return IsEnabled() && (axis == Horizontal ? _width : _height); }
 

@@ -16,6 +16,7 @@ TEST_F(ControlsJourney, EveryControlAnswersThePlayer) {
     Drag("Rows/Row3", {0, 260});
     Tap("Tabs/New");
     Tap("Name");
+    Picture("empty field");
     Type("Queen of spins");
     Advance(1.2);
     Picture("used");
