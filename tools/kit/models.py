@@ -1,0 +1,205 @@
+#!/usr/bin/python3
+"""Renders the kit's solid things, described as distances: treasure chests, closed and open, in three metals.
+
+Needs python3-numpy and python3-pil. A body is a function from points (x, y up, z to the viewer) to distances.
+"""
+import math
+
+import numpy as np
+from PIL import Image, ImageFilter
+
+import metal
+
+SIZE, FINE = 560, 2
+STEPS = 90
+SUN = np.array([-.42, .72, .55]) / np.linalg.norm([-.42, .72, .55])
+
+
+def box(p, at, half, round=.04):
+    q = np.abs(p - np.array(at)) - (np.array(half) - round)
+    return np.linalg.norm(np.maximum(q, 0), axis=-1) + np.minimum(q.max(-1), 0) - round
+
+
+def turned(p, around, degrees):
+    """Points as seen by a body that was turned about an x axis through (y, z)."""
+    a = math.radians(degrees)
+    y, z = p[..., 1] - around[0], p[..., 2] - around[1]
+    return np.stack([p[..., 0], around[0] + y * math.cos(a) + z * math.sin(a), around[1] - y * math.sin(a) + z * math.cos(a)], -1)
+
+
+def rays(turn, tilt, zoom, down):
+    """Where each pixel looks from, and into which direction; a long lens."""
+    n = SIZE * FINE
+    v, u = np.mgrid[1:-1:n * 1j, -1:1:n * 1j]
+    eye = np.stack([u * zoom, v * zoom + down, np.full_like(u, 6)], -1)
+    look = np.stack([u * .16, v * .16, np.full_like(u, -1)], -1)
+    look /= np.linalg.norm(look, axis=-1, keepdims=True)
+    a, b = math.radians(tilt), math.radians(turn)
+    lean = np.array([[1, 0, 0], [0, math.cos(a), math.sin(a)], [0, -math.sin(a), math.cos(a)]])
+    swing = np.array([[math.cos(b), 0, math.sin(b)], [0, 1, 0], [-math.sin(b), 0, math.cos(b)]])
+    matrix = swing @ lean
+    return eye @ matrix.T, look @ matrix.T, matrix
+
+
+def march(bodies, eye, look, far=11, steps=STEPS):
+    """Distance along each ray to the first body, or infinity."""
+    way = np.zeros(eye.shape[:-1])
+    going = np.ones(way.shape, bool)
+    for _ in range(steps):
+        at = eye[going] + look[going] * way[going][..., None]
+        near = np.min([body(at) for body, _ in bodies], 0)
+        way[going] += near * .92
+        still = going.copy()
+        still[going] = (near > .0012) & (way[going] < far)
+        going = still
+        if not going.any():
+            break
+    return np.where(way < far - .01, way, np.inf)
+
+
+def render(bodies, turn=-24, tilt=20, zoom=1.2, down=0):
+    """A premultiplied canvas and the place that each pixel shows. Bodies are pairs of distance function and finish."""
+    eye, look, matrix = rays(turn, tilt, zoom, down)
+    way = march(bodies, eye, look)
+    hit = np.isfinite(way)
+    at = eye[hit] + look[hit] * way[hit][..., None]
+    distances = np.stack([body(at) for body, _ in bodies])
+    which = distances.argmin(0)
+
+    def field(points):
+        return np.min([body(points) for body, _ in bodies], 0)
+
+    step = .004
+    normal = np.stack([field(at + np.eye(3)[i] * step) - field(at - np.eye(3)[i] * step) for i in range(3)], -1)
+    normal /= np.linalg.norm(normal, axis=-1, keepdims=True) + 1e-9
+    hidden = sum(np.clip(reach - field(at + normal * reach), 0, 1) / reach * .5 ** i for i, reach in enumerate((.05, .11, .22, .4)))
+    open_air = np.clip(1 - hidden * .55, 0, 1)
+    sun = SUN @ matrix.T
+    shade = march(bodies, at + normal * .02, np.broadcast_to(sun, at.shape), 2.5, 40)
+    lit = np.where(np.isfinite(shade), .35, 1) * np.clip(normal @ sun, 0, 1)
+    seen = normal @ matrix  # as the viewer has it
+    mirror = 2 * seen[:, 2:] * seen - np.array([0, 0, 1])
+    color = np.zeros(at.shape)
+    for i, (_, finish) in enumerate(bodies):
+        mine = which == i
+        color[mine] = finish(at[mine], seen[mine], mirror[mine], lit[mine], open_air[mine])
+    canvas = np.zeros((*way.shape, 4))
+    canvas[hit, :3], canvas[hit, 3] = np.clip(color, 0, 1), 1
+    places = np.full((*way.shape, 3), np.nan)
+    places[hit] = at
+    return canvas, places
+
+
+def polished(ramp):
+    def finish(at, normal, mirror, lit, air):
+        light = metal.studio(np.clip(mirror[:, 1] * .55 + .6 - mirror[:, 0] * .2, -1, 1))
+        return metal.colors(ramp, np.clip((light * .7 + lit * .32) * (.35 + .65 * air), 0, 1))
+    return finish
+
+
+def lacquer(ramp, planks=True):
+    def finish(at, normal, mirror, lit, air):
+        light = .34 + .42 * lit + .2 * np.clip(normal[:, 1] * .5 + .5, 0, 1)
+        if planks:
+            seam = np.abs((at[:, 1] * 4.2 + .5) % 1 - .5)
+            light -= .10 * np.exp(-(seam / .045) ** 2) + .014 * np.sin(at[:, 0] * 37 + np.sin(at[:, 1] * 61) * 2)
+        wet = np.clip(metal.studio(np.clip(mirror[:, 1] + .1, -1, 1)) - .55, 0, 1) * .35 + np.clip(mirror @ np.array([-.4, .7, .6]), 0, 1) ** 24 * .5
+        return metal.colors(ramp, np.clip(light * (.3 + .7 * air) + wet, 0, 1))
+    return finish
+
+
+def chest(ramp, trim, lid_angle):
+    """Base and lid in lacquer, bands, edges and lock in metal."""
+    half, depth, hinge, edge = 1.0, .66, (0, -.66), .11
+
+    def base(p, more=0.0):
+        return box(p, (0, -.39, 0), (half + more, .36 + more, depth + more), .05)
+
+    def tube(p):
+        return np.hypot(p[..., 1] * 1.05, p[..., 2]) - depth
+
+    def lid(p, more=0.0):
+        p = turned(p, hinge, -lid_angle)
+        return np.maximum(np.maximum(tube(p) - more, np.abs(p[..., 0]) - half - more), .015 - p[..., 1])
+
+    def straps(x):
+        return np.abs(np.abs(x) - .54) - .09
+
+    def base_trim(p):
+        x, y, z = np.abs(p[..., 0]), p[..., 1], np.abs(p[..., 2])
+        corner = np.maximum(half - edge - x, depth - edge - z)
+        frame = np.minimum(np.minimum(corner, np.abs(y + .08) - .055), y + .65)
+        return np.maximum(base(p, .035), np.minimum(frame, np.maximum(straps(x), depth - edge - z)))
+
+    def lid_trim(p):
+        q = turned(p, hinge, -lid_angle)
+        x = np.abs(q[..., 0])
+        rim = np.maximum(half - edge - x, -edge - tube(q))
+        return np.maximum(lid(p, .035), np.minimum(np.minimum(rim, straps(x)), np.abs(q[..., 1] - .07) - .055))
+
+    def lock(p):
+        q = turned(p, hinge, -lid_angle)
+        return box(q, (0, -.03, depth + .05), (.17, .20, .07), .06)
+
+    def lock_finish(at, *light):
+        q = turned(at, hinge, -lid_angle)
+        x, y = q[:, 0], q[:, 1] + .02
+        hole = (np.hypot(x, y) < .055) | ((np.abs(x) < .022) & (y < 0) & (y > -.13))
+        color = polished(trim)(at, *light)
+        color[hole & (q[:, 2] > depth + .1)] = metal.rgb("#1a0420")
+        return color
+
+    def hollow(p):
+        return box(p, (0, -.2, 0), (half - .09, .46, depth - .09), .02)
+
+    def lid_hollow(p):
+        q = turned(p, hinge, -lid_angle)
+        return np.maximum(tube(q) + .09, np.abs(q[..., 0]) - half + .09)
+
+    def opened(body, inside):
+        return (lambda p: np.maximum(body(p), -inside(p))) if lid_angle else body
+
+    return [(opened(base, hollow), lacquer(ramp)), (opened(lid, lid_hollow), lacquer(ramp)), (opened(base_trim, hollow), polished(trim)),
+            (opened(lid_trim, lid_hollow), polished(trim)), (lock, lock_finish)]
+
+
+def finished(canvas, grow=7):
+    return metal.to_image(metal.outlined(canvas, canvas[..., 3] > .5, grow, "#25064a"), FINE)
+
+
+def grounded(image):
+    """With its soft shadow, cut to its size."""
+    whole = Image.new("RGBA", image.size)
+    alpha = image.getchannel("A").point(lambda a: a * .6).filter(ImageFilter.GaussianBlur(7))
+    shadow = Image.new("RGBA", image.size, (10, 2, 32, 0))
+    shadow.putalpha(alpha)
+    whole.paste(shadow, (0, 8))
+    whole.alpha_composite(image)
+    return whole.crop(whole.getbbox())
+
+
+HEAP = (112, 172)  # where the coins lie in an open chest
+WOODS = {
+    "gold": ([(0, "#22020c"), (.25, "#7a0a26"), (.5, "#d41c3c"), (.75, "#ff6a5a"), (1, "#ffe0c8")], metal.GOLD),
+    "silver": ([(0, "#060a34"), (.25, "#16309a"), (.5, "#2a6cf0"), (.75, "#72b8ff"), (1, "#e8f8ff")], metal.SILVER),
+    "bronze": ([(0, "#1c0a02"), (.25, "#5c2a0c"), (.5, "#a85a20"), (.75, "#e09a50"), (1, "#ffe8c4")],
+               [(0, "#1e0a04"), (.25, "#6a3016"), (.5, "#c4743a"), (.7, "#eeb07a"), (.88, "#ffe2c4"), (1, "#ffffff")]),
+}
+
+
+def main():
+    heap = metal.pile(150, 90, 11, (430, 270), 84)
+    for name, (wood, trim) in WOODS.items():
+        canvas, _ = render(chest(wood, trim, 0), zoom=1.08, down=-.06)
+        metal.save(grounded(finished(canvas)), f"kit/pictures/chest/{name}")
+
+        canvas, places = render(chest(wood, trim, 78), zoom=1.32, down=.28)
+        front = canvas * (((places[..., 2] > .52) | (places[..., 0] < -.88)) & (places[..., 1] < .05))[..., None]
+        image = finished(canvas)
+        image.alpha_composite(heap.resize((332, int(heap.height * 332 / heap.width))).rotate(7, Image.BICUBIC), HEAP)
+        image.alpha_composite(metal.to_image(front, FINE))
+        metal.save(grounded(image), f"kit/pictures/chest/{name}-open")
+
+
+if __name__ == "__main__":
+    main()
