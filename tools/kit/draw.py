@@ -402,6 +402,120 @@ def bubble_tail():
     return p
 
 
+# --- games --------------------------------------------------------------------------------------------------------
+
+
+def wheel(colors, size=820):
+    """A wheel of fortune's disc: as many fields as colours, the first one at the top."""
+    p = Picture(size, size)
+    c, r = size / 2, size / 2 - 4
+    step = 360 / len(colors)
+    shades = {}
+    for color in sorted(set(colors)):
+        light, body, deep, lip, line = COLORS[color]
+        shades[color] = p._define(f'<radialGradient id="ID" gradientUnits="userSpaceOnUse" cx="{c}" cy="{c}" r="{n(r)}">'
+                                  + _stops([f"{lip} 0", f"{deep} .35", f"{body} .8", f"{body} 1"]) + "</radialGradient>")
+    for i, color in enumerate(colors):
+        (x0, y0), (x1, y1) = polar(c, c, r, i * step - 90 - step / 2), polar(c, c, r, i * step - 90 + step / 2)
+        p.path(f"M{n(c)} {n(c)}L{n(x0)} {n(y0)}A{n(r)} {n(r)} 0 0 1 {n(x1)} {n(y1)}Z", f"url(#{shades[color]})")
+    for i in range(len(colors)):
+        x, y = polar(c, c, r, i * step - 90 - step / 2)
+        p.path(f"M{n(c)} {n(c)}L{n(x)} {n(y)}", stroke="#5c2000", stroke_width=9)
+        p.path(f"M{n(c)} {n(c)}L{n(x)} {n(y)}", stroke="#ffd65a", stroke_width=5)
+    p.circle(c, c, r - 3, stroke="#ffffff", stroke_width=5, opacity=.35)
+    dark = p._define(f'<radialGradient id="ID" gradientUnits="userSpaceOnUse" cx="{c}" cy="{c}" r="{n(r)}">'
+                     + _stops(["#12002a 0 .6", "#12002a .34 0", "#12002a .9 0", "#12002a 1 .5"]) + "</radialGradient>")
+    p.circle(c, c, r, f"url(#{dark})")
+    p.ellipse(c, c * .52, r * .72, r * .42, p.linear(["#ffffff 0 .26", "#ffffff 1 0"]))
+    return p
+
+
+def wheel_frame(size=960, bulbs=24):
+    """The ring around a wheel, with its lamps; a wheel of 820 fits inside."""
+    p = Picture(size, size)
+    c = size / 2
+    outer, inner = size / 2 - 16, 406
+
+    def ring(r0, r1, fill, **more):
+        p.circle(c, c, (r0 + r1) / 2, stroke=fill, stroke_width=n(r0 - r1), **more)
+
+    ring(outer + 2, inner, SHADOW, opacity=.6, filter=p.blur(7), transform="translate(0 8)")
+    ring(outer + 3, inner - 3, "#1a0534")
+    ring(outer, outer - 12, p.linear(GOLD, x1=0, y1=0, x2=0, y2=size, units="userSpaceOnUse"))
+    ring(outer - 12, outer - 18, p.linear(GOLD_BACK, x1=0, y1=0, x2=0, y2=size, units="userSpaceOnUse"))
+    ring(outer - 18, inner + 12, p.linear(["#8a35e0 0", "#4a148c .5", "#2a0a5c 1"], x1=0, y1=0, x2=0, y2=size, units="userSpaceOnUse"))
+    ring(inner + 12, inner + 6, p.linear(GOLD, x1=0, y1=0, x2=0, y2=size, units="userSpaceOnUse"))
+    ring(inner + 6, inner, p.linear(GOLD_BACK, x1=0, y1=0, x2=0, y2=size, units="userSpaceOnUse"))
+    lamp = p.radial(["#ffffff 0", "#fff3b0 .45", "#ffb42e .8", "#c46a08 1"], cy=.4)
+    halo = p.radial(["#ffc84a 0 .7", "#ff9a1a .5 .25", "#ff9a1a 1 0"])
+    for i in range(bulbs):
+        x, y = polar(c, c, (outer - 18 + inner + 12) / 2, i * 360 / bulbs)
+        p.circle(x, y, 22, halo)
+        p.circle(x, y, 9.5, "#3a0f00")
+        p.circle(x, y, 8, lamp)
+    return p
+
+
+def wheel_hub(size=200):
+    p = Picture(size, size)
+    c, r = size / 2, size / 2 - 12
+    p.circle(c, c + 6, r, SHADOW, opacity=.6, filter=p.blur(5))
+    p.circle(c, c, r + 2, "#1a0534")
+    p.circle(c, c, r, p.linear(GOLD))
+    p.circle(c, c, r * .84, p.linear(GOLD_BACK))
+    p.circle(c, c, r * .76, "#5c0a2a")
+    p.circle(c, c, r * .74, p.linear(["#ff9a7a 0", "#f0304a .4", "#a00a34 1"]))
+    d = star_path(c, c + 2, r * .44, r * .22)
+    p.path(d, "#5c2000", stroke="#5c2000", stroke_width=15, stroke_linejoin="round", transform="translate(0 3)")
+    face = p.linear(["#fff8b0 0", "#ffd22e .4", "#ff9a0a 1"], x1=0, y1=c - r * .5, x2=0, y2=c + r * .5, units="userSpaceOnUse")
+    p.path(d, face, stroke=face, stroke_width=9, stroke_linejoin="round")
+    p.ellipse(c, c - r * .36, r * .52, r * .28, p.linear(["#ffffff 0 .7", "#ffffff 1 .05"]))
+    return p
+
+
+def wheel_pointer():
+    """Points down; its tip touches the wheel."""
+    p = Picture(128, 168)
+    p.add('<g transform="translate(0 12)">')
+    d = "M64 142 L22 62 A46 46 0 1 1 106 62 Z"
+    p.path(d, SHADOW, opacity=.55, filter=p.blur(5), transform="translate(0 6)")
+    p.path(d, "#1a0534", stroke="#1a0534", stroke_width=6, stroke_linejoin="round")
+    p.path(d, p.linear(GOLD), stroke_linejoin="round")
+    p.path("M64 122 L32 60 A35 35 0 1 1 96 60 Z", "#4a021c")
+    p.path("M64 118 L34 59 A33 33 0 1 1 94 59 Z", p.linear(["#ffb38a 0", "#ff4538 .35", "#b00a34 1"]))
+    p.ellipse(64, 32, 22, 13, p.linear(["#ffffff 0 .9", "#ffffff 1 .1"]))
+    return p.add("</g>")
+
+
+def reel():
+    """What symbols turn on: a pale drum, darker where it turns away."""
+    p = Picture(96, 480)
+    p.rect(0, 0, 96, 480, 0, p.linear(["#6a4ab4 0", "#c9b6f2 .12", "#f6f0ff .32", "#ffffff .5", "#f6f0ff .68", "#c9b6f2 .88", "#5a3aa4 1"]))
+    p.rect(0, 0, 96, 480, 0, p.linear(["#3a1580 0 .55", "#3a1580 .1 .08", "#3a1580 .5 0", "#3a1580 .9 .08", "#3a1580 1 .55"], x2=1, y2=0))
+    return p
+
+
+def reel_dark():
+    p = Picture(96, 480)
+    p.rect(0, 0, 96, 480, 0, p.linear(["#0a0226 0", "#22105c .15", "#34187e .5", "#22105c .85", "#0a0226 1"]))
+    p.rect(0, 0, 96, 480, 0, p.linear(["#05000f 0 .7", "#05000f .1 .1", "#05000f .5 0", "#05000f .9 .1", "#05000f 1 .7"], x2=1, y2=0))
+    return p
+
+
+def reel_shade():
+    """Lies over turning reels: the shadow of the frame's upper and lower edge."""
+    p = Picture(64, 480)
+    return p.rect(0, 0, 64, 480, 0, p.linear(["#05000f 0 .85", "#05000f .09 .35", "#05000f .2 0", "#05000f .8 0", "#05000f .92 .3", "#05000f 1 .75"]))
+
+
+def divider():
+    """A golden bar between two reels."""
+    p = Picture(20, 160)
+    p.rect(0, 0, 20, 160, 0, "#1a0534")
+    p.rect(2, 0, 16, 160, 0, p.linear(["#8a4a06 0", "#ffd65a .25", "#fff6c4 .42", "#f7ae22 .6", "#8a4a06 1"], x2=1, y2=0))
+    return p
+
+
 # --- light --------------------------------------------------------------------------------------------------------
 
 
@@ -674,6 +788,16 @@ def main():
     keep("frame-violet", frame((300, 300), 44, 10, ["#e9d8ff 0", "#9b6cff .4", "#5a2fc0 1"], ["#4a24a0 0", "#c4a4ff 1"]), 60)
     keep("frame-round", frame((200, 200), 90, 12))
     keep("star", star())
+    keep("wheel", wheel(["gold", "purple", "blue", "red", "green", "purple", "gold", "blue", "purple", "red", "green", "blue"]))
+    keep("wheel-8", wheel(["gold", "purple", "blue", "red"] * 2))
+    keep("wheel-frame", wheel_frame())
+    keep("wheel-hub", wheel_hub())
+    keep("wheel-pointer", wheel_pointer())
+    keep("reel", reel(), [20, 20, 0, 0])
+    keep("reel-dark", reel_dark(), [20, 20, 0, 0])
+    keep("reel-shade", reel_shade())
+    keep("divider", divider(), [9, 9, 4, 4])
+    keep("reels-frame", frame((480, 480), 48, 26), 90)
     keep("star-off", star(False))
 
     keep("glow", glow(256, ["#ffffff 0 .95", "#ffffff .2 .6", "#ffffff .5 .2", "#ffffff .8 .04", "#ffffff 1 0"]))

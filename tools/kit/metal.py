@@ -110,9 +110,9 @@ def to_image(canvas, shrink):
 
 
 def save(image, name):
-    file = CONTENT / f"{name}.png"
+    file = CONTENT / f"{name}.webp"
     file.parent.mkdir(parents=True, exist_ok=True)
-    image.save(file, optimize=True)
+    image.save(file, quality=90, method=6, alpha_quality=95)
 
 
 # --- coins --------------------------------------------------------------------------------------------------------
