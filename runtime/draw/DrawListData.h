@@ -81,6 +81,7 @@ struct DrawList::Data {
         _open = false;
     }
     Run run;
+    std::size_t VertexCount() const { return run.next ? std::size_t(run.next - vertices.Data()) : vertices.Size(); }
 
 private:
     friend class DrawList;

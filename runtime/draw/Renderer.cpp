@@ -110,6 +110,7 @@ struct Renderer::Data {
     // --- a frame
     DrawList::Data data;
     int currentNode = None;
+    std::size_t mark = 0;                        // where the vertices of what is drawing now start
     int activeShapes[DrawList::Data::MaxShapes]; // whose shape each bit of the stencil holds
 
     void UpdateNodes();
@@ -278,6 +279,9 @@ void Renderer::Data::Collect(int layers) {
                 if (layers >> steps[i].layer & 1) Draw(list, steps[i]);
         } catch (...) {
             LogException(steps[i].kind == Kind::Drawable ? steps[i].drawable : nullptr, "drawing");
+            // It may have left corners without a place.
+            data.Finish();
+            std::fill(data.vertices.Data() + mark, data.vertices.Data() + data.vertices.Size(), Vertex{});
         }
     }
     data.Finish();
@@ -292,6 +296,7 @@ inline void Renderer::Data::Draw(DrawList& list, const Step& step) {
         data.Finish();
         data.mask.sprites = sprites;
     }
+    mark = data.VertexCount();
     step.drawable->Draw(list);
 }
 

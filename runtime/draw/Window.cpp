@@ -60,11 +60,13 @@ struct Window::Data {
         SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
         Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
         if (settings.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+        int width = settings.width, height = settings.height;
+        FitOnDisplay(width, height);
         for (int samples : {settings.samples, 0}) { // some cards have no smooth edges
             SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 1);
             SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples > 1 ? samples : 0);
-            window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                      settings.width, settings.height, flags);
+            window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+                                      height, flags);
             if (window) context = SDL_GL_CreateContext(window);
             if (context) break;
             if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
@@ -77,6 +79,17 @@ struct Window::Data {
         Vec2 size = PixelSize();
         gpu = std::make_unique<Gpu>(int(size.x), int(size.y), samples, false);
         screenSize = size;
+    }
+
+    // Keeps the shape, and leaves room for the frame around the window.
+    static void FitOnDisplay(int& width, int& height) {
+        constexpr float Room = 0.92f;
+        SDL_Rect area;
+        if (SDL_GetDisplayUsableBounds(0, &area) != 0) return;
+        float fit = std::min(float(area.w) / float(width), float(area.h) / float(height)) * Room;
+        if (fit >= 1) return;
+        width = int(float(width) * fit);
+        height = int(float(height) * fit);
     }
 
     void OpenOffscreen(const Settings& settings) {

@@ -96,6 +96,22 @@ TEST_F(OrderTest, WhatFadedOutIsNotDrawn) {
     EXPECT_EQ(Drawn(), "");
 }
 
+TEST_F(OrderTest, OneThatThrowsLeavesTheOthersDrawn) {
+    class Broken : public Drawable {
+        Box LocalBounds() const override { return {}; }
+        void Draw(DrawList& list) override {
+            list.Quads({}, 3);
+            throw std::runtime_error("no picture");
+        }
+    };
+    Add("a");
+    SceneObject::Create("broken").Add<Broken>();
+    Add("b");
+    Log::Capture log;
+    EXPECT_EQ(Drawn(), "a b ");
+    EXPECT_TRUE(log.Has("broken") && log.Has("no picture")) << log.Text();
+}
+
 TEST_F(OrderTest, OneCallAPageAndMask) {
     auto page = Plain(), other = Plain();
     for (int i = 0; i < 50; ++i)
