@@ -68,24 +68,126 @@ double GameTime() {
     return Time::Now();
 }
 
-void SubscriberBase::Join(Subscription source) {
+Subscription StageBase::Join(Subscription connection) {
+    if (ended)
+        connection.Dispose();
+    else
+        source = connection;
+    return connection;
+}
+
+void StageBase::End() {
+    ended = true;
+    std::exchange(source, {}).Dispose();
+}
+
+void StageBase::Finish() {
+    if (!std::exchange(ended, true) && completed) completed();
+}
+
+void StageBase::Fail(std::exception_ptr reason) {
+    if (std::exchange(ended, true)) return;
+    if (error)
+        error(std::move(reason));
+    else
+        LogError(nullptr, reason);
+}
+
+void WideStageBase::Join(int index, Subscription connection) {
+    if (ended)
+        connection.Dispose();
+    else
+        sources[index] = std::move(connection);
+}
+
+void WideStageBase::End() noexcept {
+    ended = true;
+    auto one = std::exchange(sources[0], {}), two = std::exchange(sources[1], {});
+    EndOwned();
+    one.Dispose();
+    two.Dispose(); // this may be gone now
+}
+
+void WideStageBase::Close() {
+    if (--open > 0 || std::exchange(ended, true)) return;
+    if (completed) completed();
+}
+
+void WideStageBase::Fail(std::exception_ptr reason) {
+    if (ended) return;
+    auto tell = std::move(error);
+    End();
+    if (tell)
+        tell(std::move(reason));
+    else
+        LogError(nullptr, reason);
+}
+
+Subscriber::Subscriber(Owner& owner, OnError error, OnCompleted completed)
+    : _error(std::move(error)), _completed(std::move(completed)) {
+    AttachTo(owner);
+}
+
+void Subscriber::Join(Subscription source) {
     if (_active)
         _source = std::move(source);
     else
         source.Dispose();
 }
 
-void SubscriberBase::End() noexcept {
+void Subscriber::End() noexcept {
     _active = false;
     Detach();
     auto source = std::exchange(_source, {});
     source.Dispose(); // this may be gone now
 }
 
-void SubscriberBase::Finish() noexcept {
+void Subscriber::Finish() noexcept {
     _active = false;
     Detach();
     _source = {};
+}
+
+void Subscriber::Fail(const std::exception_ptr& reason) {
+    if (_error)
+        Run([&] { _error(reason); });
+    else if (_active)
+        LogError(GetOwner(), reason);
+    Finish();
+}
+
+void Subscriber::Complete() {
+    if (_completed) Run(_completed);
+    Finish();
+}
+
+namespace {
+
+template <class S>
+OnError FailureOfAny(std::shared_ptr<S> stage) {
+    return [stage = std::move(stage)](std::exception_ptr reason) { stage->Fail(std::move(reason)); };
+}
+
+}
+
+OnError FailureOf(std::shared_ptr<StageBase> stage) {
+    return FailureOfAny(std::move(stage));
+}
+OnError FailureOf(std::shared_ptr<WideStageBase> stage) {
+    return FailureOfAny(std::move(stage));
+}
+OnError FailureOf(std::shared_ptr<Subscriber> subscriber) {
+    return FailureOfAny(std::move(subscriber));
+}
+
+OnCompleted EndOf(std::shared_ptr<StageBase> stage) {
+    return [stage = std::move(stage)] { stage->Finish(); };
+}
+OnCompleted EndOf(std::shared_ptr<WideStageBase> stage) {
+    return [stage = std::move(stage)] { stage->Close(); };
+}
+OnCompleted EndOf(std::shared_ptr<Subscriber> subscriber) {
+    return [subscriber = std::move(subscriber)] { subscriber->Complete(); };
 }
 
 Observable<Unit> Timer(double seconds, TimeKind time) {

@@ -32,82 +32,77 @@ void RunAfter(Owner& owner, double seconds, std::function<void()> action);
 void RunAfterFrames(Owner& owner, int frames, std::function<void()> action);
 double GameTime();
 
-// What an operator keeps for one subscriber.
-template <class U>
-struct Stage {
-    explicit Stage(Observer<U> out) : out(std::move(out)) {}
+using OnError = std::function<void(std::exception_ptr)>;
+using OnCompleted = std::function<void()>;
 
-    Observer<U> out;
+// What an operator keeps for one subscriber.
+struct StageBase {
+    OnError error;
+    OnCompleted completed;
     Subscription source;
     bool ended = false;
 
-    // The source may have delivered, and this may have ended, before the connection was there.
-    Subscription Join(Subscription connection) {
-        if (ended)
-            connection.Dispose();
-        else
-            source = connection;
-        return connection;
-    }
-    void End() {
-        ended = true;
-        std::exchange(source, {}).Dispose();
-    }
-    void Finish() {
-        if (std::exchange(ended, true)) return;
-        out.Complete();
-    }
-    void Fail(std::exception_ptr reason) {
-        if (std::exchange(ended, true)) return;
-        out.Fail(std::move(reason));
-    }
+    Subscription Join(Subscription connection); // the source may have delivered, and ended this, before
+    void End();
+    void Finish();
+    void Fail(std::exception_ptr reason);
 };
+template <class U>
+struct Stage : StageBase {
+    std::function<void(const U&)> next;
+};
+template <class U>
+std::shared_ptr<Stage<U>> MakeStage(Observer<U> out) {
+    auto stage = std::make_shared<Stage<U>>();
+    stage->next = std::move(out.next);
+    stage->error = std::move(out.error);
+    stage->completed = std::move(out.completed);
+    return stage;
+}
+// The source is let go before the value arrives, so that nothing can follow it.
+template <class U>
+void DeliverLast(Stage<U>& stage, const U& value) {
+    if (stage.ended) return;
+    auto next = std::move(stage.next);
+    auto completed = std::move(stage.completed);
+    stage.End();
+    next(value);
+    if (completed) completed();
+}
+OnError FailureOf(std::shared_ptr<StageBase> stage);
+OnCompleted EndOf(std::shared_ptr<StageBase> stage);
 
 // The same with two sources or with timers; ending the subscription ends them all.
-template <class U>
-struct WideStage final : Owner, Connection {
-    explicit WideStage(Observer<U> out) : out(std::move(out)) {}
-
-    Observer<U> out;
+struct WideStageBase : Owner, Connection {
+    OnError error;
+    OnCompleted completed;
     Subscription sources[2];
     int open = 1; // sources and waits that may still deliver
     bool ended = false;
 
-    void Join(int index, Subscription connection) {
-        if (ended)
-            connection.Dispose();
-        else
-            sources[index] = std::move(connection);
-    }
-    void End() noexcept override {
-        ended = true;
-        auto both = std::exchange(sources[0], {});
-        auto other = std::exchange(sources[1], {});
-        EndOwned();
-        both.Dispose();
-        other.Dispose(); // this may be gone now
-    }
+    void Join(int index, Subscription connection);
+    void End() noexcept override;
     bool IsActive() const override { return !ended; }
+    void Close(); // one of the open ones is done
+    void Fail(std::exception_ptr reason);
+};
+template <class U>
+struct WideStage final : WideStageBase {
+    std::function<void(const U&)> next;
     void Next(const U& value) {
-        if (!ended) out.next(value);
-    }
-    void Close() { // one of the open ones is done
-        if (--open > 0 || ended) return;
-        ended = true;
-        out.Complete();
-    }
-    void Fail(std::exception_ptr reason) {
-        if (ended) return;
-        auto to = std::move(out);
-        End();
-        to.Fail(std::move(reason));
+        if (!ended) next(value);
     }
 };
-
 template <class U>
-auto MakeWideStage(Observer<U> out) {
-    return MakeOwner<WideStage<U>>(std::move(out));
+std::shared_ptr<WideStage<U>> MakeWideStage(Observer<U> out) {
+    auto stage = MakeOwner<WideStage<U>>();
+    stage->next = std::move(out.next);
+    stage->error = std::move(out.error);
+    stage->completed = std::move(out.completed);
+    return stage;
 }
+OnError FailureOf(std::shared_ptr<WideStageBase> stage);
+OnCompleted EndOf(std::shared_ptr<WideStageBase> stage);
 
 template <class T>
 class FunctionSource final : public StreamSource<T> {
@@ -120,57 +115,37 @@ private:
 };
 
 // The end of a stream: what an owner subscribed.
-class SubscriberBase : public Connection, private OwnedLink {
+class Subscriber final : public Connection, private OwnedLink {
 public:
-    explicit SubscriberBase(Owner& owner) { AttachTo(owner); }
+    Subscriber(Owner& owner, OnError error, OnCompleted completed);
     void Join(Subscription source);
     void End() noexcept override;
     bool IsActive() const override { return _active; }
 
-protected:
-    // Runs a subscriber's function; its exception is logged with the owner.
+    // Its exception is logged with the owner.
     template <class F>
     void Run(F&& call) noexcept {
+        if (!_active) return;
         try {
             call();
         } catch (...) {
             LogError(GetOwner(), std::current_exception());
         }
     }
-    void Finish() noexcept; // the source has ended
-    const Tracked* GetSubscriber() const { return GetOwner(); }
+    void Fail(const std::exception_ptr& reason);
+    void Complete();
 
 private:
     void OnOwnerEnded() noexcept override { End(); }
+    void Finish() noexcept; // the source has ended
+
+    OnError _error;
+    OnCompleted _completed;
     Subscription _source;
     bool _active = true;
 };
-
-template <class T>
-class Subscriber final : public SubscriberBase {
-public:
-    Subscriber(Owner& owner, Observer<T> out) : SubscriberBase(owner), _out(std::move(out)) {}
-
-    void Next(const T& value) {
-        if (IsActive()) Run([&] { _out.next(value); });
-    }
-    void Fail(const std::exception_ptr& reason) {
-        if (!IsActive()) return;
-        if (_out.error)
-            Run([&] { _out.error(reason); });
-        else
-            LogError(GetSubscriber(), reason);
-        Finish();
-    }
-    void Complete() {
-        if (!IsActive()) return;
-        Run([&] { _out.Complete(); });
-        Finish();
-    }
-
-private:
-    Observer<T> _out;
-};
+OnError FailureOf(std::shared_ptr<Subscriber> subscriber);
+OnCompleted EndOf(std::shared_ptr<Subscriber> subscriber);
 
 }
 
@@ -190,21 +165,21 @@ template <class T>
 template <class O, class F>
 Subscription Observable<T>::Subscribe(O& owner, F next, std::function<void(std::exception_ptr)> error,
                                       std::function<void()> completed) const {
-    std::function<void(const T&)> call;
-    if constexpr (std::is_invocable_v<F&, const T&>)
-        call = std::move(next);
-    else if constexpr (std::is_invocable_v<F&>)
-        call = [next = std::move(next)](const T&) mutable { next(); };
-    else if constexpr (std::is_invocable_v<F&, O&, const T&>)
-        call = [&owner, next](const T& value) { (owner.*next)(value); };
-    else
-        call = [&owner, next](const T&) { (owner.*next)(); };
-
-    auto subscriber = std::make_shared<Streams::Subscriber<T>>(
-        owner, Observer<T>{std::move(call), std::move(error), std::move(completed)});
-    subscriber->Join(Connect({[subscriber](const T& value) { subscriber->Next(value); },
-                              [subscriber](const std::exception_ptr& reason) { subscriber->Fail(reason); },
-                              [subscriber] { subscriber->Complete(); }}));
+    auto subscriber = std::make_shared<Streams::Subscriber>(owner, std::move(error), std::move(completed));
+    auto call = [subscriber, &owner, next = std::move(next)](const T& value) mutable {
+        [[maybe_unused]] O& object = owner;
+        subscriber->Run([&] {
+            if constexpr (std::is_invocable_v<F&, const T&>)
+                next(value);
+            else if constexpr (std::is_invocable_v<F&>)
+                next();
+            else if constexpr (std::is_invocable_v<F&, O&, const T&>)
+                (object.*next)(value);
+            else
+                (object.*next)();
+        });
+    };
+    subscriber->Join(Connect({std::move(call), Streams::FailureOf(subscriber), Streams::EndOf(subscriber)}));
     return Subscription(subscriber);
 }
 
@@ -213,12 +188,11 @@ template <class T>
 template <class U, class Make>
 Observable<U> Observable<T>::Lift(Make makeHandler) const {
     return Observable<U>([from = _source, makeHandler = std::move(makeHandler)](Observer<U> out) {
-        auto stage = std::make_shared<Streams::Stage<U>>(std::move(out));
+        auto stage = Streams::MakeStage(std::move(out));
         return stage->Join(from->Connect({[stage, handle = makeHandler()](const T& value) mutable {
                                               if (!stage->ended) handle(*stage, value);
                                           },
-                                          [stage](std::exception_ptr reason) { stage->Fail(std::move(reason)); },
-                                          [stage] { stage->Finish(); }}));
+                                          Streams::FailureOf(stage), Streams::EndOf(stage)}));
     });
 }
 
@@ -226,7 +200,7 @@ template <class T>
 Observable<T> Observable<T>::Where(std::function<bool(const T&)> condition) const {
     return Lift<T>([condition = std::make_shared<std::function<bool(const T&)>>(std::move(condition))] {
         return [condition](auto& stage, const T& value) {
-            if ((*condition)(value)) stage.out.next(value);
+            if ((*condition)(value)) stage.next(value);
         };
     });
 }
@@ -235,7 +209,7 @@ template <class T>
 template <class F>
 auto Observable<T>::Select(F convert) const -> Observable<std::decay_t<std::invoke_result_t<F, const T&>>> {
     return Lift<std::decay_t<std::invoke_result_t<F, const T&>>>([convert = std::move(convert)] {
-        return [convert](auto& stage, const T& value) { stage.out.next(std::invoke(convert, value)); };
+        return [convert](auto& stage, const T& value) { stage.next(std::invoke(convert, value)); };
     });
 }
 
@@ -257,16 +231,9 @@ Observable<T> Observable<T>::WhereNotEquals(T unwanted) const {
 template <class T>
 Observable<T> Observable<T>::First() const {
     return Observable([from = _source](Observer<T> out) {
-        auto stage = std::make_shared<Streams::Stage<T>>(std::move(out));
+        auto stage = Streams::MakeStage(std::move(out));
         return stage->Join(from->Connect(
-            {[stage](const T& value) {
-                 if (stage->ended) return;
-                 auto keep = stage;
-                 keep->End();
-                 keep->out.next(value);
-                 keep->out.Complete();
-             },
-             [stage](std::exception_ptr reason) { stage->Fail(std::move(reason)); },
+            {[stage](const T& value) { Streams::DeliverLast(*stage, value); }, Streams::FailureOf(stage),
              [stage] { stage->Fail(std::make_exception_ptr(StreamError("the stream ended without a value"))); }}));
     });
 }
@@ -280,11 +247,10 @@ Observable<T> Observable<T>::Take(int count) const {
         });
     return Lift<T>([count] {
         return [left = count](Streams::Stage<T>& stage, const T& value) mutable {
-            if (--left > 0) return stage.out.next(value);
-            auto out = std::move(stage.out);
-            stage.End();
-            out.next(value);
-            out.Complete();
+            if (--left > 0)
+                stage.next(value);
+            else
+                Streams::DeliverLast(stage, value);
         };
     });
 }
@@ -296,7 +262,7 @@ Observable<T> Observable<T>::Skip(int count) const {
             if (left > 0)
                 --left;
             else
-                stage.out.next(value);
+                stage.next(value);
         };
     });
 }
@@ -307,7 +273,7 @@ Observable<T> Observable<T>::DistinctUntilChanged() const {
         return [last = std::optional<T>()](auto& stage, const T& value) mutable {
             if (last && SameValue(*last, value)) return;
             last = value;
-            stage.out.next(value);
+            stage.next(value);
         };
     });
 }
@@ -322,7 +288,7 @@ Observable<std::pair<T, T>> Observable<T>::Pairs() const {
             }
             std::pair<T, T> pair(std::move(*first), value);
             first.reset();
-            stage.out.next(pair);
+            stage.next(pair);
         };
     });
 }
@@ -334,7 +300,7 @@ Observable<T> Observable<T>::ThrottleFirst(double seconds) const {
             double now = Streams::GameTime();
             if (open && now < *open) return;
             open = now + seconds;
-            stage.out.next(value);
+            stage.next(value);
         };
     });
 }
@@ -344,9 +310,8 @@ Observable<T> Observable<T>::Merge(Observable other) const {
     return Observable([one = _source, two = other._source](Observer<T> out) {
         auto stage = Streams::MakeWideStage(std::move(out));
         stage->open = 2;
-        Observer<T> in{[stage](const T& value) { stage->Next(value); },
-                       [stage](std::exception_ptr reason) { stage->Fail(std::move(reason)); },
-                       [stage] { stage->Close(); }};
+        Observer<T> in{[stage](const T& value) { stage->Next(value); }, Streams::FailureOf(stage),
+                       Streams::EndOf(stage)};
         stage->Join(0, one->Connect(in));
         if (!stage->ended) stage->Join(1, two->Connect(std::move(in)));
         return Subscription(stage);
@@ -363,8 +328,8 @@ Observable<std::pair<T, U>> Observable<T>::CombineLatest(Observable<U> other) co
         auto deliver = [stage, latest] {
             if (latest->first && latest->second) stage->Next({*latest->first, *latest->second});
         };
-        auto fail = [stage](std::exception_ptr reason) { stage->Fail(std::move(reason)); };
-        auto close = [stage] { stage->Close(); };
+        auto fail = Streams::FailureOf(stage);
+        auto close = Streams::EndOf(stage);
         stage->Join(0, one->Connect({[latest, deliver](const T& value) {
                                          latest->first = value;
                                          deliver();
@@ -394,7 +359,7 @@ Observable<std::vector<T>> Observable<T>::GroupUntilSilence(double seconds) cons
                                           stage->EndOwned(); // the wait starts anew
                                           Streams::RunAfter(*stage, seconds, deliver);
                                       },
-                                      [stage](std::exception_ptr reason) { stage->Fail(std::move(reason)); },
+                                      Streams::FailureOf(stage),
                                       [stage, deliver] {
                                           stage->EndOwned();
                                           deliver();
@@ -417,8 +382,7 @@ Observable<T> Delayed(Observable<T> source, std::function<void(Owner&, std::func
                                                stage->Close();
                                            });
                                        },
-                                       [stage](std::exception_ptr reason) { stage->Fail(std::move(reason)); },
-                                       [stage] { stage->Close(); }}));
+                                       Streams::FailureOf(stage), Streams::EndOf(stage)}));
         return Subscription(stage);
     });
 }
@@ -452,7 +416,7 @@ Observable<T> Observable<T>::Timeout(double seconds) const {
                                           wait();
                                           stage->Next(value);
                                       },
-                                      [stage](std::exception_ptr reason) { stage->Fail(std::move(reason)); },
+                                      Streams::FailureOf(stage),
                                       [stage] {
                                           stage->EndOwned();
                                           stage->Close();

@@ -36,7 +36,7 @@ private:
 
         Subscription Connect(Observer<T> observer) override {
             const T now = value; // a copy, since the subscriber may set the next one
-            return Subscription(this->Add(std::move(observer), &now));
+            return Publisher<T>::Connect(std::move(observer), &now);
         }
 
         T value;

@@ -1,7 +1,6 @@
 // The list of subscribers behind Subject, Property and Share.
 #pragma once
 
-#include "runtime/core/World.h"
 #include "runtime/streams/Operators.h"
 
 namespace Runtime {
@@ -10,144 +9,72 @@ namespace Runtime {
 // came, also when a subscriber publishes the next one from inside its notification: whoever still waits for the older
 // value gets that first. So the last value that arrives is always the newest, and a publication has reached everybody
 // when the call returns.
-template <class T>
-class Publisher : public StreamSource<T>, public std::enable_shared_from_this<Publisher<T>> {
+class PublisherBase : public std::enable_shared_from_this<PublisherBase> {
 public:
-    ~Publisher() override {
-        for (auto& node : _nodes)
-            node->publisher = nullptr;
-    }
+    virtual ~PublisherBase();
 
-    // Who subscribes inside a notification gets the next one.
-    Subscription Connect(Observer<T> observer) override { return Subscription(Add(std::move(observer))); }
-
-    void Next(const T& value) {
-        if (_ended) return;
-        World::CallScope scope; // a subscriber may end itself
-        auto keep = this->shared_from_this();
-        DeliverPending();
-        Round round{&value, 0, _nodes.size(), _round};
-        _round = &round;
-        Run(round);
-        _round = round.outer;
-        if (_hasGone) RemoveGone();
-    }
     void Fail(std::exception_ptr error) { End(std::move(error)); }
     void Complete() { End(nullptr); }
-    // Nothing more arrives, the end neither.
-    void Close() noexcept {
-        _ended = _silent = true;
-        auto keep = this->shared_from_this();
-        for (std::size_t i = 0; i < _nodes.size(); ++i)
-            _nodes[i]->ended = true;
-        RemoveGone();
-    }
-
-    bool HasObservers() const {
-        return std::any_of(_nodes.begin(), _nodes.end(), [](auto& node) { return !node->ended; });
-    }
-    // What an outer call is still delivering reaches everybody now.
-    void DeliverPending() { DeliverPending(_round); }
+    void Close() noexcept; // nothing more arrives, the end neither
+    bool HasObservers() const;
+    void DeliverPending() { DeliverPending(_round); } // what an outer call is still delivering reaches everybody now
 
 protected:
-    struct Node final : Connection {
-        Node(Publisher* publisher, Observer<T> out) : publisher(publisher), out(std::move(out)) {}
-        void End() noexcept override {
-            if (std::exchange(ended, true) || !publisher) return;
-            publisher->_hasGone = true;
-            if (!publisher->_round) publisher->RemoveGone();
-        }
-        bool IsActive() const override { return !ended && publisher; }
+    struct Node : Connection {
+        virtual void Next(const void* value) = 0;
+        virtual void Fail(const std::exception_ptr& error) = 0;
+        virtual void Complete() = 0;
+        void End() noexcept override;
+        bool IsActive() const override { return !hasEnded && publisher; }
 
-        Publisher* publisher;
-        Observer<T> out;
-        bool ended = false;
+        PublisherBase* publisher = nullptr;
+        bool hasEnded = false;
     };
 
-    // `first` is what the observer gets at once, whether or not more will come.
-    std::shared_ptr<Node> Add(Observer<T> observer, const T* first = nullptr) {
-        auto keep = this->shared_from_this();
-        auto node = std::make_shared<Node>(_ended ? nullptr : this, std::move(observer));
-        if (!_ended) _nodes.push_back(node);
-        World::CallScope scope;
-        if (first) Deliver(*node, *first);
-        if (_ended && !_silent) EndNode(*node);
-        return node;
-    }
+    // Who subscribes inside a notification gets the next one. `first` arrives at once, whether or not more will come.
+    Subscription Add(std::shared_ptr<Node> node, const void* first);
+    void Publish(const void* value);
     virtual void OnNoObservers() {}
 
 private:
     struct Round {
-        const T* value;
+        const void* value;
         std::size_t next, end;
         Round* outer;
     };
 
-    void DeliverPending(Round* round) {
-        if (!round) return;
-        DeliverPending(round->outer);
-        Run(*round);
-    }
-    void Run(Round& round) {
-        while (round.next < round.end)
-            if (Node* node = _nodes[round.next++].get(); !node->ended) Deliver(*node, *round.value);
-    }
-
-    void End(std::exception_ptr error) {
-        if (_ended) return;
-        World::CallScope scope;
-        auto keep = this->shared_from_this();
-        DeliverPending();
-        _ended = true;
-        _error = std::move(error);
-        Round round{nullptr, 0, 0, _round}; // keeps the list as it is
-        _round = &round;
-        for (auto& node : _nodes)
-            EndNode(*node);
-        _round = round.outer;
-        RemoveGone();
-    }
-    void Deliver(Node& node, const T& value) noexcept {
-        try {
-            node.out.next(value);
-        } catch (...) {
-            Streams::LogError(nullptr, std::current_exception());
-        }
-    }
-    void EndNode(Node& node) noexcept {
-        if (std::exchange(node.ended, true)) return;
-        try {
-            if (_error)
-                node.out.Fail(_error);
-            else
-                node.out.Complete();
-        } catch (...) {
-            Streams::LogError(nullptr, std::current_exception());
-        }
-    }
-
-    // Observers may hold what ends further subscriptions, so they go when the list is whole again.
-    void RemoveGone() noexcept {
-        if (_round) {
-            _hasGone = true;
-            return;
-        }
-        _hasGone = false;
-        auto first = std::stable_partition(_nodes.begin(), _nodes.end(), [](auto& node) { return !node->ended; });
-        std::vector<std::shared_ptr<Node>> gone(std::make_move_iterator(first), std::make_move_iterator(_nodes.end()));
-        _nodes.erase(first, _nodes.end());
-        for (auto& node : gone)
-            node->publisher = nullptr;
-        auto keep = this->shared_from_this();
-        bool last = _nodes.empty() && !gone.empty();
-        gone.clear();
-        if (last && _nodes.empty()) OnNoObservers();
-    }
+    void DeliverPending(Round* round);
+    void Run(Round& round);
+    void End(std::exception_ptr error);
+    void EndNode(Node& node) noexcept;
+    void RemoveEnded() noexcept;
 
     std::vector<std::shared_ptr<Node>> _nodes;
     Round* _round = nullptr; // the innermost notification under way
     std::exception_ptr _error;
-    bool _hasGone = false, _ended = false, _silent = false;
+    bool _hasEndedNodes = false, _hasEnded = false, _isSilent = false;
+};
+
+template <class T>
+class Publisher : public StreamSource<T>, public PublisherBase {
+public:
+    Subscription Connect(Observer<T> observer) override { return Connect(std::move(observer), nullptr); }
+    void Next(const T& value) { Publish(&value); }
+
+protected:
+    Subscription Connect(Observer<T> observer, const T* first) {
+        auto node = std::make_shared<ObserverNode>();
+        node->out = std::move(observer);
+        return Add(std::move(node), first);
+    }
+
+private:
+    struct ObserverNode final : Node {
+        void Next(const void* value) override { out.next(*static_cast<const T*>(value)); }
+        void Fail(const std::exception_ptr& error) override { out.Fail(error); }
+        void Complete() override { out.Complete(); }
+        Observer<T> out;
+    };
 };
 
 namespace Streams {
