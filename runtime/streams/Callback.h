@@ -29,10 +29,7 @@ public:
     const Tracked* Object() const { return _object.Get(); }
     bool IsOf(const Tracked& object) const { return _object == &object; }
     // Safe when the call destroys this callback or moves it.
-    void operator()(Args... args) const {
-        Storage copy = _function;
-        _call(copy, args...);
-    }
+    void operator()(Args... args) const { _call(_function, args...); }
     friend bool operator==(const Callback& a, const Callback& b) {
         return a._object == b._object && a._call == b._call && a._function.bytes == b._function.bytes;
     }
@@ -49,7 +46,7 @@ private:
         }
     };
     struct Storage {
-        alignas(std::max_align_t) std::array<std::byte, 32> bytes{};
+        alignas(void*) std::array<std::byte, 24> bytes{};
     };
 
     template <class F>
@@ -59,8 +56,8 @@ private:
         static_assert(std::is_invocable_v<F&, Args...> || std::is_invocable_v<F&>,
                       "the listener does not take these parameters");
         std::memcpy(_function.bytes.data(), &function, sizeof(F));
-        _call = [](Storage& storage, Args... args) {
-            F& target = *reinterpret_cast<F*>(storage.bytes.data());
+        _call = [](const Storage& storage, Args... args) {
+            F target = *reinterpret_cast<const F*>(storage.bytes.data()); // a copy, see above
             if constexpr (std::is_invocable_v<F&, Args...>)
                 target(args...);
             else
@@ -69,7 +66,7 @@ private:
     }
 
     Ref<const Tracked> _object;
-    void (*_call)(Storage&, Args...);
+    void (*_call)(const Storage&, Args...);
     Storage _function;
 };
 

@@ -8,6 +8,7 @@ namespace Runtime {
 
 //     Command<int> _collect{_state.Select(&State::CanCollect)};
 //     _collect.CanExecute().Subscribe(*this, [this](bool can) { _button->SetInteractable(can); });
+//     _button->onClick.Add(*this, [this] { _collect.Execute(_chest); });
 template <class T = Unit>
 class Command : public Subject<T> {
 public:
