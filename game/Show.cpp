@@ -39,6 +39,7 @@ void Place(const Template& shown) {
 }
 
 bool Stage(std::string_view key) {
+    Assets::AddBundles(Assets::ContentFolder());
     auto shown = Assets::LoadNow<Template>(key);
     if (!shown) return false;
     AddBackground();

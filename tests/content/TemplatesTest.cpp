@@ -13,6 +13,7 @@ namespace fs = std::filesystem;
 // call, and what components wait for from their animations.
 TEST_F(WorldTest, EveryTemplateInContentFits) {
     ASSERT_FALSE(Assets::ContentFolder().empty()) << "the content is not packed: build the target \"content\"";
+    Assets::AddBundles(Assets::ContentFolder());
     int count = 0;
     for (auto& bundle : fs::directory_iterator("content")) {
         fs::path folder = bundle.path() / "templates";

@@ -1,11 +1,20 @@
 #include "runtime/animation/Skeleton.h"
+#include "runtime/animation/AnimationPlayer.h"
+#include "runtime/animation/Animator.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/templates/Template.h"
 #include "tests/Fixture.h"
 
+#include <sanitizer/allocator_interface.h>
+
 using namespace Tests;
 
 namespace {
+
+int64_t allocations = 0;
+void CountAllocation(const volatile void*, std::size_t) {
+    ++allocations;
+}
 
 // An arm of two bones with a hand of two pictures, each 100 pixels in size.
 constexpr std::string_view Arm = R"({
@@ -170,4 +179,27 @@ TEST_F(SkeletonTest, DisabledOnesShowTheirLastPoseAndInvisibleOnesGoOn) {
     EXPECT_GT(Top(), top);
     skeleton.DestroyNow();
     EXPECT_EQ(drawn(), 0);
+}
+
+TEST_F(SkeletonTest, SteadyFramesAskForNoMemory) {
+    static const bool counts = __sanitizer_install_malloc_and_free_hooks(CountAllocation, [](auto*) {}) > 0;
+    ASSERT_TRUE(counts);
+    JsonReader reader;
+    constexpr std::string_view turn =
+        R"({ "loop": true, "move": { "": { "rotation": [[0, 0], [1, 360]], "alpha": [[0, 1], [0.3, 0]] } } })";
+    object.Add<AnimationPlayer>().PlayClip(AnimationClip::Read("turn", Json::Parse(turn), reader));
+    auto states = fmt::format(
+        R"({{ "states": {{ "A": {{ "clip": {0}, "then": "B" }}, "B": {{ "clip": {0}, "to": {{ "A": {{ "after": 0.5, "fade": 0.2 }} }} }} }} }})",
+        turn);
+    object.Add<Animator>().SetController(AnimationController::Read(Json::Parse(states), reader));
+    skeleton.Play(0, "wave", true);
+    skeleton.Play(5, "grab", true);
+    auto run = [&] {
+        Advance(3);
+        Renderer::Get().Collect();
+    };
+    run();
+    int64_t before = allocations;
+    run();
+    EXPECT_EQ(allocations - before, 0);
 }
