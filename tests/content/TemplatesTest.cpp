@@ -1,3 +1,5 @@
+#include "runtime/animation/AnimationController.h"
+#include "runtime/animation/SkeletonData.h"
 #include "runtime/data/Json.h"
 #include "runtime/templates/AnimationNeeds.h"
 #include "runtime/templates/Template.h"
@@ -37,4 +39,20 @@ TEST_F(WorldTest, EveryTemplateInContentFits) {
         }
     }
     EXPECT_GT(count, 0);
+}
+
+// Also those that no template names yet.
+TEST_F(WorldTest, EveryAnimationInContentLoads) {
+    Assets::AddBundles(Assets::ContentFolder());
+    Log::Capture log;
+    int count = 0;
+    auto load = [&]<class T>(Asset<T>) {
+        for (auto* entry : Assets::FindByLabels({}, AssetType<T>::Name))
+            count += Assets::LoadNow<T>(entry->key) != nullptr;
+    };
+    load(Asset<AnimationClip>());
+    load(Asset<AnimationController>());
+    load(Asset<SkeletonData>());
+    EXPECT_GT(count, 0);
+    EXPECT_EQ(log.Count(Log::Level::Error), 0) << log.Text();
 }

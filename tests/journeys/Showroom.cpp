@@ -75,6 +75,8 @@ Routine Showroom::Play() {
         co_await spin.Done();
     _burst->Play();
     co_await _wheel->Turn(3, 1.5f);
+    _chest->Play(0, "win", false);
+    _chest->Queue(0, "idle", true);
     for (int i = 0; i < CoinCount; ++i)
         StartRoutine(FlyCoin(0.05f * float(i)));
     co_await Until([this] { return _coins == CoinCount * CoinValue; });
@@ -101,6 +103,6 @@ Routine Showroom::FlyCoin(float delay) {
 
 EXPOSE(ShowroomReel, Component, _symbols)
 EXPOSE(ShowroomWheel, Component, _prizes)
-EXPOSE(Showroom, Component, _reels, _wheel, _coin, _balance, _burst, Play)
+EXPOSE(Showroom, Component, _reels, _wheel, _coin, _balance, _burst, _chest, Play)
 
 }

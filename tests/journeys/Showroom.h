@@ -1,6 +1,7 @@
 // A scene with one of each thing, for the first journeys: reels behind a mask, a wheel, flying coins, a rolling number.
 #pragma once
 
+#include "runtime/animation/Skeleton.h"
 #include "runtime/assets/Assets.h"
 #include "runtime/core/Component.h"
 #include "runtime/draw/ParticleSystem.h"
@@ -47,6 +48,7 @@ private:
     Ref<SceneObject> _coin;
     Ref<Text> _balance;
     Ref<ParticleSystem> _burst;
+    Ref<Skeleton> _chest;
     double _coins = 0;
     bool _isPlaying = false;
 };

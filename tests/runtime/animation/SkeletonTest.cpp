@@ -65,6 +65,9 @@ TEST_F(SkeletonTest, HiddenOnesHoldTheirStartingAnimationAndHaveBounds) {
     EXPECT_EQ(hidden.Current(0)->Name(), "wave");
     EXPECT_FALSE(hidden.Current(0)->IsLooping());
     EXPECT_GT(hidden.LocalBounds().Width(), 2);
+    float width = hidden.LocalBounds().Width();
+    copy.SetRect({});
+    EXPECT_FLOAT_EQ(hidden.LocalBounds().Width(), width * 100) << "reference pixels on a canvas";
     hidden.Advance(1);
     EXPECT_GT(hidden.LocalBounds().max.y, 1) << "it can be posed while hidden";
 }
@@ -200,6 +203,7 @@ TEST_F(SkeletonTest, SteadyFramesAskForNoMemory) {
     };
     run();
     int64_t before = allocations;
+    EXPECT_GT(before, 0);
     run();
     EXPECT_EQ(allocations - before, 0);
 }
