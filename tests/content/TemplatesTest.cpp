@@ -11,48 +11,63 @@
 using namespace Tests;
 namespace fs = std::filesystem;
 
-// Whatever a template names must be there: components, fields, objects, assets, other templates, what handlers
-// call, and what components wait for from their animations.
-TEST_F(WorldTest, EveryTemplateInContentFits) {
-    ASSERT_FALSE(Assets::ContentFolder().empty()) << "the content is not packed: build the target \"content\"";
-    Assets::AddBundles(Assets::ContentFolder());
+namespace {
+
+// The bundles' data files in folders of that name; returns how many.
+int ForEachFile(std::string_view folderName, std::function<void(const fs::path& file, const std::string& key)> action) {
     int count = 0;
     for (auto& bundle : fs::directory_iterator("content")) {
-        fs::path folder = bundle.path() / "templates";
+        fs::path folder = bundle.path() / folderName;
         if (!fs::exists(folder)) continue;
-        for (auto& file : fs::recursive_directory_iterator(folder)) {
-            if (file.path().extension() != ".json") continue;
-            ++count;
-            std::vector<std::string> problems;
-            try {
-                std::ifstream stream(file.path());
-                std::string text{std::istreambuf_iterator<char>(stream), {}};
-                std::string key = fs::relative(file.path(), folder).replace_extension().string();
-                Template checked(key, Json::Parse(text, true), problems);
-                for (const std::string& missing : MissingAnimations(checked.Root()))
-                    problems.push_back(key + " " + missing);
-            } catch (const std::exception& error) {
-                problems.push_back(error.what());
+        for (auto& file : fs::recursive_directory_iterator(folder))
+            if (file.path().extension() == ".json") {
+                ++count;
+                action(file.path(), fs::relative(file.path(), folder).replace_extension().string());
             }
-            for (const std::string& problem : problems)
-                ADD_FAILURE() << file.path().string() << ": " << problem;
-        }
     }
+    return count;
+}
+
+struct ContentTest : WorldTest {
+    void SetUp() override {
+        ASSERT_FALSE(Assets::ContentFolder().empty()) << "the content is not packed: build the target \"content\"";
+        Assets::AddBundles(Assets::ContentFolder());
+    }
+};
+
+}
+
+// Whatever a template names must be there: components, fields, objects, assets, other templates, what handlers
+// call, and what components wait for from their animations.
+TEST_F(ContentTest, EveryTemplateFits) {
+    int count = ForEachFile("templates", [](const fs::path& file, const std::string& key) {
+        std::vector<std::string> problems;
+        try {
+            std::ifstream stream(file);
+            std::string text{std::istreambuf_iterator<char>(stream), {}};
+            Template checked(key, Json::Parse(text, true), problems);
+            for (const std::string& missing : MissingAnimations(checked.Root()))
+                problems.push_back(key + " " + missing);
+        } catch (const std::exception& error) {
+            problems.push_back(error.what());
+        }
+        for (const std::string& problem : problems)
+            ADD_FAILURE() << file.string() << ": " << problem;
+    });
     EXPECT_GT(count, 0);
 }
 
 // Also those that no template names yet.
-TEST_F(WorldTest, EveryAnimationInContentLoads) {
-    Assets::AddBundles(Assets::ContentFolder());
+TEST_F(ContentTest, EveryAnimationLoads) {
     Log::Capture log;
-    int count = 0;
-    auto load = [&]<class T>(Asset<T>) {
-        for (auto* entry : Assets::FindByLabels({}, AssetType<T>::Name))
-            count += Assets::LoadNow<T>(entry->key) != nullptr;
+    auto check = [&](auto load) {
+        return [&log, load](const fs::path& file, const std::string& key) {
+            EXPECT_TRUE(load(key)) << file.string() << ": " << log.Text();
+        };
     };
-    load(Asset<AnimationClip>());
-    load(Asset<AnimationController>());
-    load(Asset<SkeletonData>());
+    ForEachFile("animations", check([](auto& key) { return Assets::LoadNow<AnimationClip>(key) != nullptr; }));
+    ForEachFile("controllers", check([](auto& key) { return Assets::LoadNow<AnimationController>(key) != nullptr; }));
+    int count =
+        ForEachFile("skeletons", check([](auto& key) { return Assets::LoadNow<SkeletonData>(key) != nullptr; }));
     EXPECT_GT(count, 0);
-    EXPECT_EQ(log.Count(Log::Level::Error), 0) << log.Text();
 }
