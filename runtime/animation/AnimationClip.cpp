@@ -2,7 +2,9 @@
 
 #include "runtime/core/Log.h"
 #include "runtime/core/SceneObject.h"
+#include "runtime/core/Tween.h"
 #include "runtime/core/World.h"
+#include "runtime/draw/DrawScope.h"
 #include "runtime/templates/FieldTypes.h"
 
 #include <fmt/format.h>
@@ -104,6 +106,18 @@ AnimatedValue AnimationTrack::At(float time) const {
     return Mix(property, last.value, next->value, Evaluate(next->ease, (time - last.time) / (next->time - last.time)));
 }
 
+Tinted* AnimationTrack::TintedOn(const SceneObject& object) const {
+    Tinted* found = nullptr;
+    for (Component* component : object.Components()) {
+        auto* tinted = NeedsTinted() ? dynamic_cast<Tinted*>(component) : nullptr;
+        if (!tinted) continue;
+        bool isGroup = dynamic_cast<DrawScope*>(component);
+        if (isGroup == (property == AnimatedProperty::Alpha)) return tinted;
+        if (!found) found = tinted;
+    }
+    return found;
+}
+
 Component* AnimationClip::Call::TargetOn(const SceneObject& object) const {
     auto dot = method.find('.');
     std::string_view type = dot == method.npos ? std::string_view() : std::string_view(method).substr(0, dot);
@@ -121,9 +135,13 @@ void AnimationClip::Call::On(SceneObject& object) const {
 }
 
 void AnimationClip::CheckOn(const SceneObject& object, std::vector<std::string>& problems) const {
-    for (const AnimationTrack& track : tracks)
-        if (!object.Find(track.target))
+    for (const AnimationTrack& track : tracks) {
+        const SceneObject* target = object.Find(track.target);
+        if (!target)
             problems.push_back(fmt::format("animation {} moves \"{}\", which is not there", name, track.target));
+        else if (track.NeedsTinted() && !track.TintedOn(*target))
+            problems.push_back(fmt::format("animation {} tints \"{}\", which has no colour", name, track.target));
+    }
     for (const Call& call : calls)
         if (!call.TargetOn(object))
             problems.push_back(fmt::format("animation {} calls {}, which no component there has", name, call.method));

@@ -14,9 +14,9 @@
 //     }
 //
 // "position" [x, y] (on a canvas the anchored one), "rotation" z or [x, y, z], "scale" s or [x, y], "color" "#rrggbb",
-// "alpha", "active" true or false. Two keys at one time make a jump.
-// On skeletons positions and rotations are added to the set-up pose, scales and colours multiply it; slots also have
-// "picture" (the name of one of theirs, or null) and "order" (places to the front).
+// "alpha" (of everything below, where there is a CanvasGroup), "active" true or false. Two keys at one time make a
+// jump. On skeletons positions and rotations are added to the set-up pose, scales and colours multiply it; slots also
+// have "picture" (the name of one of theirs, or null) and "order" (places to the front).
 #pragma once
 
 #include "runtime/assets/Assets.h"
@@ -32,6 +32,7 @@ namespace Runtime {
 
 class JsonReader;
 class SceneObject;
+class Tinted;
 
 enum class AnimatedProperty { Position, Rotation, Scale, Color, Alpha, Active, Picture, Order };
 constexpr bool ChangesInSteps(AnimatedProperty property) {
@@ -55,6 +56,10 @@ struct AnimationTrack {
     std::vector<Key> keys; // one at least
 
     AnimatedValue At(float time) const;
+
+    // Where its colour or alpha goes on an object; none when there is nothing, or nothing needed.
+    bool NeedsTinted() const { return property == AnimatedProperty::Color || property == AnimatedProperty::Alpha; }
+    Tinted* TintedOn(const SceneObject& object) const;
 };
 
 struct AnimationClip {

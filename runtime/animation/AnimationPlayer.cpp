@@ -30,6 +30,7 @@ void AnimationPlayer::OnDisable() {
 }
 
 void AnimationPlayer::Advance(float seconds) {
+    World::CallScope scope; // what is called may destroy this
     if (!_playing) return;
     if (_bound.clip != _clip) _bound = _pose.Bind(Object(), _clip);
     Asset<const AnimationClip> clip = _bound.clip; // a call may start another one

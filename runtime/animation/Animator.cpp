@@ -213,6 +213,7 @@ bool Animator::ReplaceClip(std::string_view name, Asset<const AnimationClip> rep
 // --- a frame
 
 void Animator::Advance(float seconds) {
+    World::CallScope scope; // what is called may destroy this
     if (!IsReady()) return;
     BindClips();
     for (int layer = 0; layer < int(_layers.size()); ++layer)

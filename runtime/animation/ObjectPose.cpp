@@ -15,10 +15,8 @@ ObjectPose::BoundClip ObjectPose::Bind(SceneObject& root, Asset<const AnimationC
 
 int ObjectPose::PlaceOf(SceneObject& root, const AnimationTrack& track, std::string_view clip) {
     SceneObject* object = root.Find(track.target);
-    Tinted* tinted = nullptr;
-    bool needsTint = track.property == AnimatedProperty::Color || track.property == AnimatedProperty::Alpha;
-    if (object && needsTint) tinted = object->Get<Tinted>();
-    if (!object || (needsTint && !tinted)) {
+    Tinted* tinted = object ? track.TintedOn(*object) : nullptr;
+    if (!object || (track.NeedsTinted() && !tinted)) {
         Log::Warning("{}: animation {} finds no {} \"{}\"", root.Path(), clip, object ? "colour on" : "object",
                      track.target);
         return -1;

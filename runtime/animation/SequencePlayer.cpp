@@ -4,6 +4,8 @@
 #include "runtime/data/JsonFields.h"
 #include "runtime/templates/Expose.h"
 
+#include <fmt/format.h>
+
 namespace Runtime {
 
 JSON_FIELDS(SequencePlayer::Clip, Required("start", &SequencePlayer::Clip::start),
@@ -110,6 +112,15 @@ void SequencePlayer::LeadAnimators() {
 void SequencePlayer::LetGo() {
     for (const Track& track : _tracks)
         if (track.animator) track.animator->LetGo();
+}
+
+std::vector<std::string> SequencePlayer::Problems() const {
+    std::vector<std::string> problems;
+    for (const Track& track : _tracks)
+        for (const Clip& clip : track.clips)
+            if (!track.animator || !track.animator->Has({AnimationNeed::Kind::State, clip.state}))
+                problems.push_back(fmt::format("its animator has no state \"{}\"", clip.state));
+    return problems;
 }
 
 EXPOSE(SequencePlayer, Component, _tracks, _calls, _markers, _speed, _playOnEnable, Play, Stop, SetSpeed, SetTime)

@@ -15,7 +15,7 @@
 
 namespace Runtime {
 
-class SequencePlayer : public Component, public Moving {
+class SequencePlayer : public Component, public AnimationSource, public Moving {
 public:
     struct Clip {
         float start = 0;
@@ -47,6 +47,9 @@ public:
 
     const std::vector<Track>& Tracks() const { return _tracks; }
     const std::vector<Marker>& Markers() const { return _markers; } // in the order of time
+
+    bool Has(const AnimationNeed&) const override { return false; }
+    std::vector<std::string> Problems() const override;
 
 protected:
     void OnEnable() override;

@@ -128,6 +128,7 @@ void Skeleton::ClearAll() {
 // --- time
 
 void Skeleton::Advance(float seconds) {
+    World::CallScope scope; // what is called may destroy this
     Prepare();
     if (!_data) return;
     for (std::size_t i = 0; i < _tracks.size(); ++i)

@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <map>
 
 namespace Runtime {
@@ -19,11 +20,12 @@ std::multimap<const ClassInfo*, Needs>& AllNeeds() {
     return needs;
 }
 
-const AnimationSource* SourceOf(const Component& component, std::string_view fieldName) {
-    if (fieldName.empty()) return component.Object().Get<AnimationSource>();
+std::vector<AnimationSource*> SourcesOf(const Component& component, std::string_view fieldName) {
+    if (fieldName.empty()) return component.Object().GetAll<AnimationSource>();
     const FieldInfo* field = component.Class().Field(fieldName);
     if (!field || !field->component) throw std::logic_error(fmt::format("no reference \"{}\"", fieldName));
-    return dynamic_cast<const AnimationSource*>(field->component(field->In(component)));
+    auto* source = dynamic_cast<AnimationSource*>(field->component(field->In(component)));
+    return source ? std::vector{source} : std::vector<AnimationSource*>();
 }
 
 std::string Describe(const AnimationNeed& need) {
@@ -51,12 +53,14 @@ void Check(const Component& component, const std::string& path, std::vector<std:
         auto [first, last] = AllNeeds().equal_range(type);
         for (auto entry = first; entry != last; ++entry) {
             auto& [field, needs] = entry->second;
-            const AnimationSource* source = SourceOf(component, field);
-            if (!source)
+            auto sources = SourcesOf(component, field);
+            if (sources.empty()) {
                 report("has no animations to wait for");
-            else
-                for (const AnimationNeed& need : needs)
-                    if (!source->Has(need)) report(Describe(need));
+                continue;
+            }
+            for (const AnimationNeed& need : needs)
+                if (std::ranges::none_of(sources, [&](auto* source) { return source->Has(need); }))
+                    report(Describe(need));
         }
     }
 }

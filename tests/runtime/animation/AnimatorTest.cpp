@@ -4,6 +4,7 @@
 #include "runtime/draw/SpriteRenderer.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/Template.h"
+#include "runtime/ui/CanvasGroup.h"
 #include "tests/Fixture.h"
 
 using namespace Tests;
@@ -236,6 +237,32 @@ TEST_F(AnimatorTest, BrokenControllersSayWhere) {
             EXPECT_NE(std::string_view(error.what()).find(problem), std::string_view::npos) << error.what();
         }
     }
+}
+
+TEST_F(AnimatorTest, TheTemplateCheckTellsWhatAnimationsLack) {
+    animator.SetController(Read(R"({ "states": { "A": { "clip": {
+        "move": { "Leaf": { "alpha": 1 }, "Gone": { "rotation": 1 }, "": { "alpha": 0 } }, "calls": [[0, "Vanish"], [0, "Listener.Hide"]] } } } })"));
+    EXPECT_EQ(MissingAnimations(door).size(), 3u);
+    struct Case {
+        AnimationNeed::Kind kind;
+        std::string_view name;
+        bool has;
+    };
+    animator.SetController(Read(Door));
+    using Kind = AnimationNeed::Kind;
+    for (auto& [kind, name, has] : {Case{Kind::Trigger, "open", true}, Case{Kind::Trigger, "IsReady", false},
+                                    Case{Kind::Parameter, "IsReady", true}, Case{Kind::State, "On", true},
+                                    Case{Kind::State, "Missing", false}, Case{Kind::Call, "SetAnimating", true}})
+        EXPECT_EQ(animator.Has({kind, name}), has) << name;
+}
+
+TEST_F(AnimatorTest, AlphaFadesTheWholeGroup) {
+    auto& group = door.Add<CanvasGroup>();
+    animator.SetController(
+        Read(R"({ "states": { "A": { "clip": { "move": { "": { "alpha": 0.5, "color": "#ff0000" } } } } } })"));
+    Frames();
+    EXPECT_EQ(group.Alpha(), 0.5f);
+    EXPECT_EQ(sprite.GetColor(), (Color{1, 0, 0, 1}));
 }
 
 TEST_F(AnimatorTest, AClipPlaysWithoutAController) {
