@@ -57,8 +57,20 @@ void Animator::Rebind() {
 }
 
 void Animator::OnDisable() {
+    if (!Object().IsActiveInHierarchy()) ReturnToDefault();
+}
+
+// One that was disabled first hears nothing more when its object is hidden, so it looks.
+void Animator::Move(float seconds) {
+    if (IsEnabled())
+        Advance(seconds);
+    else if (!Object().IsActiveInHierarchy())
+        ReturnToDefault();
+}
+
+void Animator::ReturnToDefault() {
     StopMoving();
-    if (!Object().IsActiveInHierarchy()) Reset();
+    Reset();
 }
 
 void Animator::BindClips() {

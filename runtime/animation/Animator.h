@@ -65,7 +65,8 @@ public:
 protected:
     void OnEnable() override { StartMoving(Objects); }
     void OnDisable() override;
-    void Move(float seconds) override { Advance(seconds); }
+    void OnDestroy() override { StopMoving(); }
+    void Move(float seconds) override;
 
     Asset<AnimationController> _controller;
     float _speed = 1;
@@ -90,6 +91,7 @@ private:
     bool IsReady() const; // with a controller; makes its state when there is none
     int FindClip(std::string_view name) const;
     void Reset();
+    void ReturnToDefault();
     void BindClips();
     void SetParameter(std::string_view name, AnimationController::Kind kind, double value);
     double GetParameter(std::string_view name) const;

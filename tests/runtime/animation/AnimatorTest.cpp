@@ -130,8 +130,16 @@ TEST_F(AnimatorTest, HidingReturnsToTheDefaultAndTriggersWorkInTheCallThatShows)
     Advance(0.5);
     EXPECT_EQ(Angle(), angle) << "a disabled one stands still";
     EXPECT_GT(angle, 0);
+    door.SetActive(false);
+    Frames();
+    EXPECT_EQ(Angle(), 0) << "hiding counts for it too";
+    door.SetActive(true);
+    animator.SetEnabled(true);
+    EXPECT_EQ(animator.CurrentState(), "Closed");
+    animator.Play("Wide");
+    Frames();
     animator.Rebind();
-    EXPECT_EQ(Angle(), 0);
+    EXPECT_EQ(leaf.LocalScale().x, 1);
 }
 
 TEST_F(AnimatorTest, PosesAtOnceOnRequest) {
