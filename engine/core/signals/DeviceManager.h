@@ -1,0 +1,13 @@
+// The screen's size. On the global hub; the grid passes the new scale on to its own game's hub.
+#pragma once
+
+#include "engine/core/signals/Types.h"
+
+namespace KVR::SlotEngine::Client::Project::DeviceManager {
+
+using ResolutionChangedCallBack = std::function<void(float backgroundWidth)>;
+
+class ResolutionChangedSignal : public Signal<float, float, ResolutionChangedCallBack> {};
+class UpdatedScaleSignal : public Signal<> {};
+
+}

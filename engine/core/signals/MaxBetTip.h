@@ -1,0 +1,13 @@
+// The tool tip of the max-bet button. On the global hub.
+#pragma once
+
+#include "engine/core/signals/Types.h"
+
+namespace KVR::SlotEngine::Client::Project::MaxBetTip {
+
+class ActivatePanelSignal : public Signal<> {};
+class MaxBetToolTip1Signal : public Signal<std::string> {};
+class MaxBetToolTip2Signal : public Signal<std::string> {};
+class MaxBetToolTip3Signal : public Signal<std::string> {};
+
+}
