@@ -8,6 +8,10 @@
 //
 //     auto lobby = FromJson<LobbyResponse>(Json::Parse(text));
 //
+// Where keys are the members' own names, JSON_KEYS lists them:
+//
+//     JSON_FIELDS(PayLineNode, JSON_KEYS(PayLineNode, reel_index, offset))
+//
 // An absent or null member keeps its default, unknown keys are ignored, and a missing required member or a value of the
 // wrong kind rejects everything. Text that holds a number reads as one, and the other way round. Enumerations read by
 // number or name (see WIRE_NAMES). std::optional records presence; null clears it. A member function `AfterRead()`, or
@@ -73,3 +77,13 @@ std::ptrdiff_t BaseOffset() {
 #define JSON_FIELDS(Type, ...) JSON_FIELDS_DEFINE(Type, nullptr, 0, __VA_ARGS__)
 #define JSON_FIELDS_DERIVED(Type, Base, ...)                                                                           \
     JSON_FIELDS_DEFINE(Type, &::Runtime::RecordOf<Base>, (::Runtime::BaseOffset<Type, Base>()), __VA_ARGS__)
+
+#define JSON_KEYS(Type, ...) JSON_KEYS_SCAN(JSON_KEYS_NEXT(Type, __VA_ARGS__))
+#define JSON_KEYS_NEXT(Type, member, ...)                                                                              \
+    Optional(#member, &Type::member) __VA_OPT__(, JSON_KEYS_AGAIN JSON_KEYS_CALL(Type, __VA_ARGS__))
+#define JSON_KEYS_AGAIN() JSON_KEYS_NEXT
+#define JSON_KEYS_CALL ()
+#define JSON_KEYS_SCAN(...) JSON_KEYS_SCAN3(JSON_KEYS_SCAN3(JSON_KEYS_SCAN3(JSON_KEYS_SCAN3(__VA_ARGS__))))
+#define JSON_KEYS_SCAN3(...) JSON_KEYS_SCAN2(JSON_KEYS_SCAN2(JSON_KEYS_SCAN2(JSON_KEYS_SCAN2(__VA_ARGS__))))
+#define JSON_KEYS_SCAN2(...) JSON_KEYS_SCAN1(JSON_KEYS_SCAN1(JSON_KEYS_SCAN1(JSON_KEYS_SCAN1(__VA_ARGS__))))
+#define JSON_KEYS_SCAN1(...) __VA_ARGS__
