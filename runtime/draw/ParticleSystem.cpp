@@ -37,6 +37,8 @@ private:
 namespace {
 
 constexpr uint64_t RandomStep = 0x9e3779b97f4a7c15;
+constexpr float Thickness = 0.14f;   // of what tumbles
+constexpr float EdgeLight = 0.65f;   // of what tumbles, when seen from its edge
 constexpr float LongestStep = 0.05f; // so that a slow frame does not send them through curves too coarsely
 
 Vec2 Toward(float degrees) {
@@ -223,7 +225,13 @@ void ParticleSystem::Draw(DrawList& list) {
         Vec2 half{size / 2, size / 2};
         if (sprite && sprite->size.x > sprite->size.y) half.y *= sprite->size.y / sprite->size.x;
         if (sprite && sprite->size.y > sprite->size.x) half.x *= sprite->size.x / sprite->size.y;
-        if (particle.tumble != 0) half.x *= std::cos(2 * Pi * (particle.tumble * particle.age + particle.random));
+        Color color = particle.color * _colorOverLife.At(at) * tint;
+        if (particle.tumble != 0) {
+            float facing = std::cos(2 * Pi * (particle.tumble * particle.age + particle.random));
+            half.x *= std::copysign(std::max(std::abs(facing), Thickness), facing);
+            float light = Lerp(EdgeLight, 1, std::abs(facing));
+            color = color * Color{light, light, light, 1};
+        }
         float turn = Radians(particle.rotation);
         if (_stretch > 0 && particle.velocity != Vec2{}) {
             turn = std::atan2(particle.velocity.y, particle.velocity.x);
@@ -233,12 +241,12 @@ void ParticleSystem::Draw(DrawList& list) {
         Vec2 right = toWorld.ApplyDirection(Vec2{cosine, sine} * half.x);
         Vec2 up = toWorld.ApplyDirection(Vec2{-sine, cosine} * half.y);
         Vec2 middle = toWorld.Apply(particle.place);
-        uint32_t color = PackColor(particle.color * _colorOverLife.At(at) * tint);
         Vec2 uvMin = sprite ? sprite->uvMin : Vec2{}, uvMax = sprite ? sprite->uvMax : Vec2{1, 1};
 
+        uint32_t packed = PackColor(color);
         auto quad = list.Quads({sprite ? sprite->texture.get() : nullptr, _effect}, 1);
         auto corner = [&](Vec2 place, float u, float v) {
-            return Vertex{place.x, place.y, u, v, color, _effectAmount};
+            return Vertex{place.x, place.y, u, v, packed, _effectAmount};
         };
         quad[0] = corner(middle - right - up, uvMin.x, uvMax.y);
         quad[1] = corner(middle + right - up, uvMax.x, uvMax.y);
