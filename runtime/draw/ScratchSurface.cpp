@@ -1,7 +1,10 @@
 #include "runtime/draw/ScratchSurface.h"
 
+#include "runtime/draw/Camera.h"
 #include "runtime/draw/SpriteShapes.h"
+#include "runtime/input/Picking.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/ui/Canvas.h"
 
 #include <numeric>
 
@@ -44,13 +47,30 @@ Box ScratchSurface::LocalBounds() const {
     return Box::FromSize(-(size * _sprite->pivot), size);
 }
 
+// Strokes are followed from anywhere on the same canvas, so that they may start beside a cover and cross others.
+void ScratchSurface::Update() {
+    if (Input::WentDown()) {
+        auto pressed = Picking::At(Input::PointerPosition());
+        bool isCovered = pressed.object && pressed.object->GetInParents<Canvas>() != Object().GetInParents<Canvas>();
+        View view = pressed.object ? pressed.view : Camera::MainView();
+        if (!isCovered) _stroke = Stroke{view, view.ScreenToWorld(Input::PointerPosition())};
+    }
+    if (!_stroke) return;
+    Vec2 from = std::exchange(_stroke->place, _stroke->view.ScreenToWorld(Input::PointerPosition()));
+    Scratch(from, _stroke->place);
+    if (!Input::IsDown()) _stroke.reset();
+}
+
 void ScratchSurface::Scratch(Vec2 from, Vec2 to) {
     Box area = LocalBounds();
     Affine toLocal = Object().ToLocal();
     from = toLocal.Apply(from);
     to = toLocal.Apply(to);
     float radius = _brush * std::min(area.Width(), area.Height()) / 2;
-    if (radius <= 0) return;
+    Box reached;
+    for (Vec2 end : {from, to})
+        reached.Include(Box::Around(end, {radius * 2, radius * 2}));
+    if (radius <= 0 || !reached.Overlaps(area)) return;
     _cover.resize(Corners * Corners, 1);
     bool erases = _mode == ScratchMode::Erase, changed = false;
     for (int y = 0; y < Corners; ++y)

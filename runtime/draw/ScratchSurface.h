@@ -1,11 +1,13 @@
-// A cover that a finger scratches off, or paints back.
+// A cover that fingers scratch off, or paint back. One stroke may run over several covers.
 #pragma once
 
 #include "runtime/draw/Drawable.h"
 #include "runtime/draw/Sprite.h"
+#include "runtime/draw/View.h"
 #include "runtime/streams/Property.h"
 #include "runtime/streams/Subject.h"
 
+#include <optional>
 #include <vector>
 
 namespace Runtime {
@@ -23,7 +25,7 @@ public:
     void SetMode(ScratchMode mode) { _mode = mode; }
     void SetSprite(std::shared_ptr<Sprite> sprite) { _sprite = std::move(sprite); }
 
-    // A finger's way over it, in the world; what lies beside the surface counts too, as far as the brush reaches.
+    // What a finger's way over it does, in the world.
     void Scratch(Vec2 from, Vec2 to);
     // All at once, as the mode says.
     void Fill();
@@ -31,6 +33,7 @@ public:
     Box LocalBounds() const override; // the object's rectangle, or the sprite's size
 
 protected:
+    void Update() override;
     void Draw(DrawList& list) override;
 
     std::shared_ptr<Sprite> _sprite;
@@ -38,9 +41,14 @@ protected:
     float _brush = 0.3f; // its width, of the cover's shorter side
 
 private:
+    struct Stroke {
+        View view;
+        Vec2 place; // world
+    };
     void Changed();
 
-    std::vector<float> _cover; // what is left at each corner of a fine grid; empty: all
+    std::optional<Stroke> _stroke; // while the finger is down
+    std::vector<float> _cover;     // what is left at each corner of a fine grid; empty: all
     Property<float> _progress;
     Subject<> _completed;
 };

@@ -97,6 +97,30 @@ TEST_F(PictureTest, CoversAreScratchedOff) {
     EXPECT_EQ(completed, 2);
 }
 
+TEST_F(DrawTest, OneStrokeRunsOverSeveralCovers) {
+    std::vector<ScratchSurface*> covers;
+    for (float x : {-2.0f, 2.0f}) {
+        covers.push_back(&SceneObject::Create("cover").Add<ScratchSurface>());
+        covers.back()->SetSprite(Plain());
+        covers.back()->Object().SetPosition({x, 0});
+    }
+    using Kind = WindowEvent::Kind;
+    auto event = [&](Kind kind, float worldX) {
+        PostWindowEvent({.kind = kind, .position = Camera::MainView().WorldToScreen({worldX, 0})});
+        Frames();
+    };
+    event(Kind::PointerMove, 0);
+    EXPECT_EQ(covers[0]->Progress().Value(), 0);
+    event(Kind::PointerDown, -4);
+    event(Kind::PointerMove, 4);
+    event(Kind::PointerUp, 4);
+    EXPECT_GT(covers[0]->Progress().Value(), 0.2f);
+    EXPECT_EQ(covers[0]->Progress().Value(), covers[1]->Progress().Value());
+    float before = covers[1]->Progress().Value();
+    event(Kind::PointerMove, -4);
+    EXPECT_EQ(covers[1]->Progress().Value(), before) << "the finger is up";
+}
+
 TEST(PictureFiles, KeepEveryPixel) {
     Picture picture(3, 2);
     picture.Set(0, 0, {1, 0.2f, 0, 1});
