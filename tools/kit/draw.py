@@ -358,6 +358,20 @@ def rect_path(x, y, w, h, r):
             f"v{n(2 * r - h)}{a} {n(r)} {n(-r)}z")
 
 
+def avatar():
+    """Of players without a picture; round, for frame-round."""
+    p = Picture(160, 160)
+    disc = p.clip('<circle cx="80" cy="80" r="78"/>')
+    p.circle(80, 80, 78, p.radial(["#c98aff 0", "#7a35e0 .6", "#3a1090 1"], cy=.35, r=.7))
+    p.add(f'<g clip-path="{disc}">')
+    light = p.linear(["#ffffff 0", "#d9c4ff 1"])
+    for down, fill in ((5, "#2a0a6a"), (0, light)):
+        p.ellipse(80, 62 + down, 27, 30, fill)
+        p.path(f"M22 {170 + down} C22 {118 + down} 52 {104 + down} 80 {104 + down} C108 {104 + down} 138 {118 + down} 138 {170 + down}Z", fill)
+    p.ellipse(80, 26, 54, 24, p.linear(["#ffffff 0 .5", "#ffffff 1 0"]))
+    return p.add("</g>")
+
+
 def hud_bar(top):
     """The strip along the top or bottom of the screen, stretched to its width."""
     p = Picture(64, 136)
@@ -786,6 +800,7 @@ def main():
 
     keep("frame", frame((300, 300), 44, 14), 60)
     keep("frame-violet", frame((300, 300), 44, 10, ["#e9d8ff 0", "#9b6cff .4", "#5a2fc0 1"], ["#4a24a0 0", "#c4a4ff 1"]), 60)
+    keep("avatar", avatar())
     keep("frame-round", frame((200, 200), 90, 12))
     keep("star", star())
     keep("wheel", wheel(["gold", "purple", "blue", "red", "green", "purple", "gold", "blue", "purple", "red", "green", "blue"]))

@@ -1,0 +1,34 @@
+#include "game/KitPage.h"
+
+#include "runtime/core/Tween.h"
+#include "runtime/data/Format.h"
+#include "runtime/templates/Expose.h"
+
+using namespace Runtime;
+
+namespace {
+
+constexpr float CountTime = 2.2f;
+
+}
+
+void KitPage::Win() {
+    for (auto& effect : _effects)
+        effect->Play();
+    _count->Play();
+    Tween::StopAll(*this);
+    Tween::Number(*this, 0, _prize, CountTime, [this](double coins) { Show(coins); })
+        .SetEase(Ease::OutCubic)
+        .OnComplete([this] {
+            _coins += _prize;
+            _count->Stop();
+            _end->Play();
+        });
+}
+
+void KitPage::Show(double coins) {
+    _amount->SetText(FormatNumber(coins, "N0"));
+    _balance->SetText(FormatNumber(_coins + coins, "N0"));
+}
+
+EXPOSE(KitPage, Component, _amount, _balance, _effects, _count, _end, _prize, _coins, Win)
