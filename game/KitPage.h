@@ -11,7 +11,7 @@ public:
 
 private:
     void Start() override { Win(); }
-    void Show(double coins);
+    void Show(double counted);
 
     Runtime::Ref<Runtime::Text> _amount, _balance;
     std::vector<Runtime::Ref<Runtime::ParticleSystem>> _effects;

@@ -12,6 +12,9 @@ KIT = Path(__file__).resolve().parents[2] / "content/kit"
 
 GOLD = ["#fff9d2 0", "#ffe27a .16", "#f7ae22 .42", "#a85a08 .6", "#d98a16 .76", "#ffd65a .92", "#fff1a6 1"]
 GOLD_BACK = ["#8a4a06 0", "#c47a12 .35", "#ffdf7c .6", "#ffeeb0 .75", "#b96e10 1"]
+# For what is often made low: between a quarter and three quarters nothing changes, so a nine-slice can drop its middle.
+GOLD_LOW = ["#fff9d2 0", "#ffe27a .1", "#f7ae22 .25", "#f7ae22 .75", "#c87a12 .85", "#ffd65a .95", "#fff1a6 1"]
+GOLD_LOW_BACK = ["#8a4a06 0", "#d08a1c .25", "#d08a1c .75", "#ffeeb0 .92", "#b96e10 1"]
 SILVER = ["#ffffff 0", "#dcd6f2 .2", "#a79cc9 .45", "#61577f .62", "#8d82b0 .8", "#d8d0ee 1"]
 DULL = ["#cfc6e6 0", "#9a90ba .3", "#5d5380 .6", "#8a80aa .85", "#b9afd4 1"]
 DULL_BACK = ["#4a4168 0", "#7a7099 .5", "#a399c2 .75", "#5d5380 1"]
@@ -191,7 +194,7 @@ def inset(size, r, top="#0d0326", bottom="#2a1160", edge="#8b62e0", margin=4):
     p = Picture(*size)
     x, y, w, h = margin, margin, size[0] - 2 * margin, size[1] - 2 * margin
     p.rect(x - 1.5, y - 1.5, w + 3, h + 3, r + 1.5, p.linear(["#08011a 0 .9", f"{edge} .7 .25", f"{edge} 1 .95"]))
-    p.rect(x, y, w, h, r, p.linear([f"{top} 0", f"{bottom} 1"]))
+    p.rect(x, y, w, h, r, p.linear([f"{top} 0", f"{top} .25", f"{bottom} 1"] if size[1] > 150 else [f"{top} 0", f"{bottom} 1"]))
     p.add(f'<g clip-path="{p.clip(rect(x, y, w, h, r))}">')
     p.rect(x - 5, y - 4, w + 10, h + 30, r + 4, stroke="#05000f", stroke_width=12, filter=p.blur(5), opacity=.9)
     p.add("</g>")
@@ -749,11 +752,11 @@ def main():
     violet = ["#7440d0 0", "#4a22a0 .14", "#2f1274 .6", "#220b58 1"]
     keep("panel", panel((480, 480), 56, 16, violet, "#a95cff"), 112)
     keep("panel-gold", panel((480, 480), 56, 16, ["#b4531a 0", "#7c2a12 .16", "#4c1210 .6", "#330a14 1"], "#ffb03a"), 112)
-    keep("card", panel((240, 240), 36, 5, ["#6f49d6 0", "#4726a0 .3", "#301678 1"], "#9b6cff", 10,
-                       ["#d9c4ff 0", "#8f6ae0 .4", "#5a35b4 1"], ["#5a35b4 0", "#b79aff 1"]), 64)
-    keep("card-gold", panel((240, 240), 36, 7, ["#a45cf2 0", "#6a2cc8 .3", "#43179a 1"], "#ffc94a", 12), 64)
-    keep("card-dark", panel((240, 240), 36, 4, ["#2c1666 0", "#1b0a48 .4", "#130536 1"], "#5a35b4", 8,
-                            ["#6a4bb8 0", "#3a2080 1"], ["#2a1468 0", "#6a4bb8 1"]), 64)
+    keep("card", panel((240, 240), 36, 5, ["#6f49d6 0", "#4524a0 .25", "#4524a0 .75", "#301678 1"], "#9b6cff", 10,
+                       ["#d9c4ff 0", "#8f6ae0 .25", "#8f6ae0 .75", "#6a45c4 1"], ["#5a35b4 0", "#8f6ae0 .25", "#8f6ae0 .75", "#b79aff 1"]), 64)
+    keep("card-gold", panel((240, 240), 36, 7, ["#a45cf2 0", "#6228bc .25", "#6228bc .75", "#43179a 1"], "#ffc94a", 12, GOLD_LOW, GOLD_LOW_BACK), 64)
+    keep("card-dark", panel((240, 240), 36, 4, ["#2c1666 0", "#1b0a48 .25", "#1b0a48 .75", "#130536 1"], "#5a35b4", 8,
+                            ["#6a4bb8 0", "#4a2c94 .25", "#4a2c94 .75", "#3a2080 1"], ["#2a1468 0", "#4a2c94 .25", "#4a2c94 .75", "#6a4bb8 1"]), 64)
     keep("header", panel((480, 128), 44, 9, ["#d37bff 0", "#8a35e0 .3", "#5a1cb4 1"], "#ff9cf5", 10), [72, 72, 56, 60])
     keep("inset", inset((200, 200), 32), 56)
     keep("inset-small", inset((96, 72), 22, margin=3), 30)

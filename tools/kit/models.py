@@ -10,7 +10,7 @@ from PIL import Image, ImageFilter
 
 import metal
 
-SIZE, FINE = 560, 2
+SIZE, FINE = 720, 2
 STEPS = 90
 SUN = np.array([-.42, .72, .55]) / np.linalg.norm([-.42, .72, .55])
 
@@ -178,7 +178,7 @@ def grounded(image):
     return whole.crop(whole.getbbox())
 
 
-HEAP = (112, 172)  # where the coins lie in an open chest
+HEAP = (144, 221)  # where the coins lie in an open chest
 WOODS = {
     "gold": ([(0, "#22020c"), (.25, "#7a0a26"), (.5, "#d41c3c"), (.75, "#ff6a5a"), (1, "#ffe0c8")], metal.GOLD),
     "silver": ([(0, "#060a34"), (.25, "#16309a"), (.5, "#2a6cf0"), (.75, "#72b8ff"), (1, "#e8f8ff")], metal.SILVER),
@@ -188,7 +188,7 @@ WOODS = {
 
 
 def main():
-    heap = metal.pile(150, 90, 11, (430, 270), 84)
+    heap = metal.pile(193, 116, 11, (552, 346), 108)
     for name, (wood, trim) in WOODS.items():
         canvas, _ = render(chest(wood, trim, 0), zoom=1.08, down=-.06)
         metal.save(grounded(finished(canvas)), f"kit/pictures/chest/{name}")
@@ -196,7 +196,7 @@ def main():
         canvas, places = render(chest(wood, trim, 78), zoom=1.32, down=.28)
         front = canvas * (((places[..., 2] > .52) | (places[..., 0] < -.88)) & (places[..., 1] < .05))[..., None]
         image = finished(canvas)
-        image.alpha_composite(heap.resize((332, int(heap.height * 332 / heap.width))).rotate(7, Image.BICUBIC), HEAP)
+        image.alpha_composite(heap.resize((427, int(heap.height * 427 / heap.width))).rotate(7, Image.BICUBIC), HEAP)
         image.alpha_composite(metal.to_image(front, FINE))
         metal.save(grounded(image), f"kit/pictures/chest/{name}-open")
 
