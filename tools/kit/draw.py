@@ -727,14 +727,17 @@ def icon(strokes, solid, width):
 
 # --- everything ---------------------------------------------------------------------------------------------------
 
-borders = {}
+# Large and seldom seen: these stay out of the pages that are always in memory.
+settings = {"chest/": {"own": True}}
 
 
-def keep(name, picture, border=None):
+def keep(name, picture, border=None, own=False):
     """Saves a picture; border is its nine-slice border: left, right, top, bottom (one number for all)."""
     picture.save(name)
     if border:
-        borders[name] = {"border": [border] * 4 if isinstance(border, int) else border}
+        settings[name] = {"border": [border] * 4 if isinstance(border, int) else border}
+    if own:
+        settings[name] = {"own": True}
 
 
 def with_icon(picture, name, scale):
@@ -806,9 +809,9 @@ def main():
     keep("avatar", avatar())
     keep("frame-round", frame((200, 200), 90, 12))
     keep("star", star())
-    keep("wheel", wheel(["gold", "purple", "blue", "red", "green", "purple", "gold", "blue", "purple", "red", "green", "blue"]))
-    keep("wheel-8", wheel(["gold", "purple", "blue", "red"] * 2))
-    keep("wheel-frame", wheel_frame())
+    keep("wheel", wheel(["gold", "purple", "blue", "red", "green", "purple", "gold", "blue", "purple", "red", "green", "blue"]), own=True)
+    keep("wheel-8", wheel(["gold", "purple", "blue", "red"] * 2), own=True)
+    keep("wheel-frame", wheel_frame(), own=True)
     keep("wheel-hub", wheel_hub())
     keep("wheel-pointer", wheel_pointer())
     keep("reel", reel(), [20, 20, 0, 0])
@@ -836,7 +839,7 @@ def main():
     for name, parts in ICONS.items():
         keep(f"icon/{name}", icon(*parts))
 
-    lines = ",\n".join(f"    {json.dumps(name)}: {json.dumps(settings)}" for name, settings in sorted(borders.items()))
+    lines = ",\n".join(f"    {json.dumps(name)}: {json.dumps(value)}" for name, value in sorted(settings.items()))
     (KIT / "bundle.json").write_text('{\n  "labels": ["kit"],\n  "pictures": {\n' + lines + "\n  }\n}\n")
 
 
