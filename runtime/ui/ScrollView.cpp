@@ -59,7 +59,7 @@ Vec2 ScrollView::Overshoot() const {
         back.y = view.max.y - content.max.y;
     else if (content.min.y > view.min.y)
         back.y = view.min.y - content.min.y;
-    return {std::abs(back.x) > Exact ? back.x : 0, std::abs(back.y) > Exact ? back.y : 0};
+    return {_horizontal && std::abs(back.x) > Exact ? back.x : 0, _vertical && std::abs(back.y) > Exact ? back.y : 0};
 }
 
 void ScrollView::MoveBy(Vec2 way) {

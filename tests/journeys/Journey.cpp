@@ -4,8 +4,10 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Drawable.h"
 #include "runtime/draw/Renderer.h"
+#include "runtime/input/Picking.h"
 #include "runtime/text/Text.h"
 #include "runtime/ui/Canvas.h"
+#include "runtime/ui/Control.h"
 
 #include <filesystem>
 
@@ -83,25 +85,38 @@ void Journey::Pointer(WindowEvent::Kind kind, Vec2 screen) {
     PostWindowEvent({.kind = kind, .position = screen});
 }
 
-void Journey::Tap(std::string_view path) {
-    Vec2 spot = WhereIs(WaitFor(path)).screen;
-    Pointer(WindowEvent::Kind::PointerMove, spot);
-    Pointer(WindowEvent::Kind::PointerDown, spot);
+bool Journey::CanTap(std::string_view path) const {
+    SceneObject* object = Find(path);
+    if (!object) return false;
+    SceneObject* hit = Picking::At(WhereIs(*object).screen).object;
+    auto* control = object->Get<Control>();
+    return hit && hit->IsChildOf(*object) && (!control || (control->IsEnabled() && control->IsInteractable()));
+}
+
+Journey::Spot Journey::WaitToTouch(std::string_view path) {
+    WaitFor(path);
+    WaitUntil(fmt::format("{} can be touched", path), [&] { return CanTap(path); });
+    return WhereIs(*Find(path));
+}
+
+void Journey::TapOn(Vec2 screen) {
+    Pointer(WindowEvent::Kind::PointerMove, screen);
+    Pointer(WindowEvent::Kind::PointerDown, screen);
     Frames(TapFrames);
-    Pointer(WindowEvent::Kind::PointerUp, spot);
+    Pointer(WindowEvent::Kind::PointerUp, screen);
     Frames();
+}
+
+void Journey::Tap(std::string_view path) {
+    TapOn(WaitToTouch(path).screen);
 }
 
 void Journey::TapAt(Vec2 place) {
-    Vec2 spot = Camera::MainView().WorldToScreen(place / PixelsPerUnit);
-    Pointer(WindowEvent::Kind::PointerDown, spot);
-    Frames(TapFrames);
-    Pointer(WindowEvent::Kind::PointerUp, spot);
-    Frames();
+    TapOn(Camera::MainView().WorldToScreen(place / PixelsPerUnit));
 }
 
 void Journey::Drag(std::string_view path, Vec2 by, double seconds) {
-    auto [from, view] = WhereIs(WaitFor(path));
+    auto [from, view] = WaitToTouch(path);
     Vec2 way = view.WorldToScreen(by / PixelsPerUnit) - view.WorldToScreen({});
     Pointer(WindowEvent::Kind::PointerDown, from);
     Frames();

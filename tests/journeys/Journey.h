@@ -36,11 +36,12 @@ public:
     void WaitUntilGone(std::string_view path, double seconds = Patience);
     void WaitUntil(std::string_view what, const std::function<bool()>& holds, double seconds = Patience);
 
-    // These wait for the object first.
+    // These wait until the object can be touched: it is shown, nothing lies over its middle, and it is not disabled.
     void Tap(std::string_view path);
     void Drag(std::string_view path, Vec2 by, double seconds = 0.3); // reference pixels
-    void TapAt(Vec2 place);                                          // reference pixels from the screen's centre
-    void Type(std::string_view text);                                // into the field that has the focus
+    bool CanTap(std::string_view path) const;
+    void TapAt(Vec2 place);           // reference pixels from the screen's centre
+    void Type(std::string_view text); // into the field that has the focus
     void Press(Key key);
 
     // What the window shows, as build/journeys/<journey>/<name>.png.
@@ -52,7 +53,9 @@ private:
         View view;
     };
     static Spot WhereIs(const SceneObject& object);
+    Spot WaitToTouch(std::string_view path);
     void Pointer(WindowEvent::Kind kind, Vec2 screen);
+    void TapOn(Vec2 screen);
     std::string WhatIsThere() const;
 
     Window _window{{.offscreen = true}};

@@ -12,6 +12,7 @@ namespace {
 constexpr float CellHeight = 1.95f, SymbolScale = 0.7f;
 constexpr int Rows = 3, Turns = 4;
 constexpr int CoinCount = 12;
+constexpr int RowCount = 12;
 constexpr double CoinValue = 1250;
 
 }
@@ -66,7 +67,17 @@ Routine ShowroomWheel::Turn(int prize, float seconds) {
         .Done();
 }
 
+void ShowroomList::Awake() {
+    for (int i = 1; i <= RowCount; ++i) {
+        SceneObject& row = Instantiate(*_row, Object());
+        row.SetName("Row " + std::to_string(i));
+        row.GetInChildren<Text>(true)->SetText("Player " + std::to_string(i));
+        row.SetActive(true);
+    }
+}
+
 Routine Showroom::Play() {
+    if (_isPlaying) co_return;
     _isPlaying = true;
     std::vector<RoutineHandle> spins;
     for (std::size_t i = 0; i < _reels.size(); ++i)
@@ -103,6 +114,7 @@ Routine Showroom::FlyCoin(float delay) {
 
 EXPOSE(ShowroomReel, Component, _symbols)
 EXPOSE(ShowroomWheel, Component, _prizes)
+EXPOSE(ShowroomList, Component, _row)
 EXPOSE(Showroom, Component, _reels, _wheel, _coin, _balance, _burst, _chest, Play)
 
 }

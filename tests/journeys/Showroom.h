@@ -35,6 +35,11 @@ private:
     std::vector<Asset<Sprite>> _prizes;
 };
 
+class ShowroomList : public Component {
+    void Awake() override;
+    Ref<SceneObject> _row;
+};
+
 class Showroom : public Component {
 public:
     Routine Play();

@@ -3,6 +3,7 @@
 
 #include "runtime/data/Json.h"
 #include "runtime/templates/Template.h"
+#include "runtime/ui/TextInput.h"
 
 #include <fstream>
 
@@ -27,13 +28,29 @@ public:
 
 }
 
+TEST_F(ShowroomJourney, APlayerChangesOptions) {
+    Tap("OptionsButton");
+    EXPECT_FALSE(CanTap("SpinButton")) << "behind the dimmer";
+    Tap("Options/Panel/Name");
+    Type("Adah");
+    Press(Key::Backspace);
+    EXPECT_EQ(WaitFor("Name").Get<TextInput>()->Value(), "Ada");
+    EXPECT_FALSE(CanTap("Row 7")) << "below the list's end";
+    Drag("List", {0, 300});
+    EXPECT_EQ(WaitFor("Rows").AnchoredPosition().x, 0) << "it scrolls one way only";
+    Picture("options");
+    WaitUntil("the list has moved", [this] { return CanTap("Row 7") && !CanTap("Row 1"); });
+    Tap("Close");
+    WaitUntilGone("Options");
+}
+
 TEST_F(ShowroomJourney, APlayerWins) {
-    auto& showroom = *WaitFor("Showroom").Get<Showroom>();
-    showroom.StartRoutine(showroom.Play());
+    Tap("SpinButton");
     Advance(0.6);
     Picture("spinning");
     Advance(3.7);
     Picture("coins");
+    auto& showroom = *WaitFor("Showroom").Get<Showroom>();
     WaitUntil("the round is over", [&] { return !showroom.IsPlaying(); });
     EXPECT_EQ(WaitFor("Balance/Amount").Get<Text>()->GetText(), "15,000");
     for (auto* reel : Scene::FindAllByType<ShowroomReel>())
