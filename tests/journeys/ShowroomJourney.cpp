@@ -2,9 +2,11 @@
 #include "tests/journeys/Showroom.h"
 
 #include "runtime/data/Json.h"
+#include "runtime/sound/Sound.h"
 #include "runtime/templates/Template.h"
 #include "runtime/ui/TextInput.h"
 
+#include <filesystem>
 #include <fstream>
 
 using namespace Tests;
@@ -45,14 +47,19 @@ TEST_F(ShowroomJourney, APlayerChangesOptions) {
 }
 
 TEST_F(ShowroomJourney, APlayerWins) {
+    Sound::RecordTo("build/journeys/round.wav");
     Tap("SpinButton");
+    EXPECT_GT(Sound::Loudness(), 0);
     Advance(0.6);
     Picture("spinning");
     Advance(3.7);
+    EXPECT_GT(Sound::Loudness(), 0) << "coins ring";
     Picture("coins");
     auto& showroom = *WaitFor("Showroom").Get<Showroom>();
     WaitUntil("the round is over", [&] { return !showroom.IsPlaying(); });
     EXPECT_EQ(WaitFor("Balance/Amount").Get<Text>()->GetText(), "15,000");
     for (auto* reel : Scene::FindAllByType<ShowroomReel>())
         EXPECT_EQ(reel->Middle(), "seven");
+    Sound::RecordTo("");
+    EXPECT_GT(std::filesystem::file_size("build/journeys/round.wav"), 500'000u) << "some six seconds";
 }
