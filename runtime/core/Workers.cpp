@@ -4,6 +4,8 @@
 #include "runtime/core/Log.h"
 #include "runtime/core/World.h"
 
+#include <fmt/format.h>
+
 #include <condition_variable>
 #include <deque>
 #include <map>
@@ -14,7 +16,6 @@ namespace Runtime {
 
 namespace {
 
-constexpr auto PendingTimeout = std::chrono::seconds(10);
 constexpr unsigned MaxWorkers = 4;
 
 struct Job {
@@ -101,14 +102,15 @@ World::Pending::~Pending() {
 
 namespace Workers {
 
-void WaitForPending() {
+void WaitForPending(double seconds) {
     Shared& state = State();
     std::unique_lock lock(state.mutex);
-    if (state.changed.wait_for(lock, PendingTimeout, [&] { return state.pending.empty(); })) return;
+    if (state.changed.wait_for(lock, std::chrono::duration<double>(seconds), [&] { return state.pending.empty(); }))
+        return;
     std::string names;
     for (auto& [id, what] : state.pending)
         names += (names.empty() ? "" : ", ") + what;
-    throw std::runtime_error("still under way after 10 s: " + names);
+    throw std::runtime_error(fmt::format("still under way after {} s: {}", seconds, names));
 }
 
 void DeliverMessages() {

@@ -3,9 +3,9 @@
 
 namespace Runtime::Workers {
 
-void WaitForPending();        // throws after 10 s, naming what is still under way
-void DeliverMessages();       // what PostToMain was given before this call
-void DropMessages() noexcept; // without running them
-void Stop() noexcept;         // after every job is done: some of them save things
+void WaitForPending(double seconds); // throws after that time, naming what is still under way
+void DeliverMessages();              // what PostToMain was given before this call
+void DropMessages() noexcept;        // without running them
+void Stop() noexcept;                // after every job is done: some of them save things
 
 }

@@ -97,7 +97,7 @@ bool World::Exists() {
 
 void World::RunFrame() {
     if (_calls > 0) throw std::logic_error("a frame cannot run inside another");
-    if (waitsForPending) Workers::WaitForPending();
+    if (waitsForPending) Workers::WaitForPending(patience);
     frameClock.Advance();
     CallScope scope;
     for (int step = 0; step < int(FrameStep::Count); ++step)

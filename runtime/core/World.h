@@ -95,6 +95,7 @@ public:
     };
     // Set by tests; the game never waits.
     bool waitsForPending = false;
+    double patience = 10; // seconds for that, in real time
 
 private:
     static std::size_t NextSlot();

@@ -27,9 +27,12 @@ bool Exists(const std::string& file) {
 }
 
 std::string Read(const std::string& file) {
+    std::error_code fault;
+    const auto size = fs::file_size(file, fault);
     std::ifstream stream(file, std::ios::binary);
-    std::string content{std::istreambuf_iterator<char>(stream), {}};
-    if (!stream) throw AsyncError(AsyncError::Kind::Missing, file + " cannot be read");
+    std::string content(fault ? 0 : size, '\0');
+    if (fault || !stream.read(content.data(), std::streamsize(size)))
+        throw AsyncError(AsyncError::Kind::Missing, file + " cannot be read");
     return content;
 }
 

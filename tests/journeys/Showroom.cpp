@@ -107,7 +107,7 @@ Routine Showroom::FlyCoin(float delay) {
         .Done();
     coin.Destroy();
     _coins += CoinValue;
-    Tween::StopAll(static_cast<Owner&>(*_balance));
+    Tween::StopAll(*_balance);
     Tween::Number(*_balance, _coins - CoinValue, _coins, 0.3f,
                   [this](double coins) { _balance->SetText(FormatNumber(coins, "N0")); });
 }

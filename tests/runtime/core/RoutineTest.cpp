@@ -287,6 +287,17 @@ TEST_F(RoutineTest, WorkersAnswerInTheNextFrameInOrder) {
     EXPECT_EQ(Take(), "next frame");
 }
 
+TEST_F(RoutineTest, AFrameNamesWhatNeverArrives) {
+    World::Pending lost("the letter"), late("the answer");
+    world.patience = 0.01;
+    try {
+        Frames();
+        FAIL();
+    } catch (const std::runtime_error& error) {
+        EXPECT_STREQ(error.what(), "still under way after 0.01 s: the letter, the answer");
+    }
+}
+
 TEST_F(RoutineTest, Timers) {
     struct Case {
         std::string_view what;

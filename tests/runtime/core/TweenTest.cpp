@@ -124,7 +124,7 @@ TEST_F(TweenTest, StoppedOnesNeverComplete) {
     };
     for (auto& [what, stop] : {
              Case{"its object's", [&] { Tween::StopAll(object); }},
-             Case{"its component's", [&] { Tween::StopAll(static_cast<Owner&>(picture)); }},
+             Case{"its component's", [&] { Tween::StopAll(picture); }},
              Case{"its other owner's", [&] { owner.EndOwned(); }},
              Case{"what it moves is destroyed", [&] { object.DestroyNow(); }},
          }) {
