@@ -1,5 +1,5 @@
 #pragma once
 
-#include "runtime/Precompiled.h"
+#include "game/Precompiled.h"
 
 #include <gtest/gtest.h>

@@ -1,0 +1,16 @@
+// What nearly every part of the engine and the app uses of the runtime, compiled once.
+#pragma once
+
+#include "runtime/Precompiled.h"
+
+#include "runtime/core/Component.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/SceneObject.h"
+#include "runtime/core/World.h"
+#include "runtime/streams/Command.h"
+#include "runtime/streams/Container.h"
+#include "runtime/streams/EventBus.h"
+#include "runtime/streams/Property.h"
+#include "runtime/streams/SignalHub.h"
+#include "runtime/streams/Subject.h"
+#include "runtime/templates/Expose.h"
