@@ -145,7 +145,9 @@ void ScrollView::OnDragEnd(const PointerEvent&) {
 bool ScrollView::OnWheel(const PointerEvent& event) {
     if (!CanDrag() || !_content) return false;
     Vec2 notches = event.wheel;
-    if (!_vertical && notches.x == 0) notches.x = -notches.y; // a plain wheel moves a row too
+    // A plain wheel moves a row too, unless the row lies in a list.
+    const SceneObject* parent = Object().Parent();
+    if (!_vertical && notches.x == 0 && !(parent && parent->GetInParents<ScrollView>())) notches.x = -notches.y;
     const Vec2 way{_horizontal && Room().x > 0 ? -notches.x * WheelStep : 0,
                    _vertical && Room().y > 0 ? -notches.y * WheelStep : 0};
     if (way == Vec2{}) return false;

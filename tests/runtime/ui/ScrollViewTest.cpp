@@ -128,3 +128,26 @@ TEST_F(ScrollViewTest, ButtonsInItCanBeTappedAndDragged) {
     Move({0, 110});
     EXPECT_NEAR(Place(), held + 10, 0.01) << "goes on from there";
 }
+
+TEST_F(ScrollViewTest, RowsAndTheirListShareTheFinger) {
+    SceneObject& row = Add("row", {200, 200}, {0, 400}, &content);
+    row.Add<Image>();
+    auto& rowView = row.Add<ScrollView>();
+    rowView.SetHorizontal(true);
+    rowView.SetVertical(false);
+    rowView.SetContent(Add("cards", {600, 200}, {200, 0}, &row));
+    Frames();
+    struct Case {
+        std::string_view what;
+        Vec2 way;
+        bool movesRow, movesList;
+    };
+    for (auto& [what, way, movesRow, movesList] :
+         {Case{"along the row", {-80, 20}, true, false}, Case{"along the list", {10, 60}, false, true}}) {
+        const Vec2 cards = rowView.ContentPosition(), list = view.ContentPosition();
+        Drag({0, 100}, Vec2{0, 100} + way);
+        EXPECT_EQ(rowView.ContentPosition() != cards, movesRow) << what;
+        EXPECT_EQ(view.ContentPosition() != list, movesList) << what;
+        Advance(2);
+    }
+}
