@@ -5,6 +5,8 @@
 #include "runtime/text/Text.h"
 #include "runtime/ui/Button.h"
 #include "runtime/ui/Canvas.h"
+#include "runtime/ui/Layout.h"
+#include "runtime/ui/ScrollView.h"
 #include "runtime/ui/Toggle.h"
 
 namespace Runtime {
@@ -79,6 +81,17 @@ void Dropdown::Open() {
         }
         item.SetActive(true);
     }
+    if (auto* view = _list->GetInChildren<ScrollView>()) FitList(*view);
+}
+
+// A list that scrolls is no longer than it has to be, and shows what is selected.
+void Dropdown::FitList(ScrollView& view) {
+    if (_longest == 0) _longest = _list->Size().y;
+    Layout::Now(*_list);
+    const Vec2 size = _list->Size();
+    const float around = size.y - view.Object().Size().y;
+    _list->SetSize({size.x, std::min(_longest, view.Content().Size().y + around)});
+    if (_value >= 0) view.ShowElement(*_items[std::size_t(_value)]);
 }
 
 void Dropdown::Choose(int value) {

@@ -9,6 +9,7 @@
 
 namespace Runtime {
 
+class ScrollView;
 class Text;
 
 class Dropdown : public Control {
@@ -35,6 +36,7 @@ protected:
 private:
     void Choose(int value);
     void ShowValue();
+    void FitList(ScrollView& view);
 
     std::vector<std::string> _options;
     int _value = 0;
@@ -42,6 +44,7 @@ private:
     Ref<SceneObject> _list; // hidden until it opens
     Ref<SceneObject> _item; // in the list: copied for each option; a Toggle or a Button with a text below it
     std::vector<Ref<SceneObject>> _items;
+    float _longest = 0;        // how long the list may be
     Ref<SceneObject> _blocker; // a tap beside the list closes it
 };
 
