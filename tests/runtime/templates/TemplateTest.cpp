@@ -198,7 +198,7 @@ TEST_F(TemplateTest, LoadedTemplatesCanBeChangedBeforeTheyAreCopied) {
 
 TEST_F(TemplateTest, StartsFromOtherTemplatesAndChangesThem) {
     TestBundles bundles;
-    bundles.Add("test/templates/widgets/Switch.json",
+    bundles.Add("test/templates/pieces/Switch.json",
                 R"({ "name": "Switch", "View": { "speed": 7 }, "Panel": { "m_Icon": "#Knob" },
                                    "children": [{ "name": "Knob", "children": [{ "name": "Light" }] }] })");
     bundles.Add("test/templates/items/Row.json", R"({ "Panel": { "m_Title": "a row" } })");
@@ -207,9 +207,9 @@ TEST_F(TemplateTest, StartsFromOtherTemplatesAndChangesThem) {
     SceneObject* copy;
     {
         Template view = Read(R"({
-            "use": "widgets/Switch", "name": "Sound", "Panel": { "m_Title": "Sound", "m_Other": "items/Row" },
+            "use": "pieces/Switch", "name": "Sound", "Panel": { "m_Title": "Sound", "m_Other": "items/Row" },
             "at": { "Knob/Light": { "View": {}, "active": false } },
-            "children": [{ "use": "widgets/Switch", "Panel": { "m_Icon": "#Switch/Knob/Light" } }, { "use": "items/Row" }]
+            "children": [{ "use": "pieces/Switch", "Panel": { "m_Icon": "#Switch/Knob/Light" } }, { "use": "items/Row" }]
         })");
         EXPECT_EQ(problems, std::vector<std::string>());
         copy = &Instantiate(view);
