@@ -15,6 +15,7 @@ namespace Runtime {
 namespace {
 
 std::atomic<Gpu*> current = nullptr;
+std::atomic<int> windowNumber = 0; // names of an earlier window's context mean nothing in the next
 
 // Textures that were let go of, on any thread; their names are freed before the next drawing.
 struct Trash {
@@ -35,7 +36,7 @@ class GpuTexture : public Texture {
 public:
     GpuTexture(int width, int height, TextureUse use) : _width(width), _height(height), _use(use) {}
     ~GpuTexture() override {
-        if (_name == 0) return;
+        if (_name == 0 || _window != windowNumber) return;
         auto& trash = TheTrash();
         std::lock_guard lock(trash.mutex);
         trash.textures.push_back(_name);
@@ -61,7 +62,7 @@ public:
     }
 
     void Bind() {
-        if (_name == 0)
+        if (_name == 0 || _window != windowNumber)
             Make();
         else
             glBindTexture(GL_TEXTURE_2D, _name);
@@ -75,7 +76,7 @@ public:
     }
 
     void BindFramebuffer() {
-        if (!_framebuffer) MakeFramebuffer();
+        if (!_framebuffer || _window != windowNumber) MakeFramebuffer();
         glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
         _drawnInto = true;
     }
@@ -86,6 +87,8 @@ private:
 
     void Make() {
         bool picture = _use == TextureUse::Picture;
+        _window = windowNumber;
+        _framebuffer = _stencil = 0;
         glGenTextures(1, &_name);
         glBindTexture(GL_TEXTURE_2D, _name);
         glTexStorage2D(GL_TEXTURE_2D, picture ? StepsOf(std::max(_width, _height)) : 1, GL_RGBA8, _width, _height);
@@ -120,6 +123,7 @@ private:
     std::vector<Part> _waiting; // for the next drawing
     bool _drawnInto = false;
     GLuint _name = 0, _framebuffer = 0, _stencil = 0;
+    int _window = 0;
 };
 
 constexpr const char* VertexShader = R"(
@@ -314,6 +318,7 @@ Gpu::Gpu(int width, int height, int samples, bool ownFramebuffer) : _data(new Da
     attribute(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, color));
     attribute(3, 1, GL_FLOAT, GL_FALSE, offsetof(Vertex, effect));
     current = this;
+    ++windowNumber;
     const uint8_t pixel[] = {255, 255, 255, 255};
     _data->white = std::make_shared<GpuTexture>(1, 1, TextureUse::Glyphs);
     _data->white->Update(0, 0, 1, 1, pixel);
@@ -321,8 +326,8 @@ Gpu::Gpu(int width, int height, int samples, bool ownFramebuffer) : _data(new Da
 
 Gpu::~Gpu() {
     _data->white.reset();
-    _data->EmptyTrash();
     current = nullptr;
+    _data->EmptyTrash();
 }
 
 Gpu* Gpu::Current() {

@@ -126,4 +126,18 @@ TEST_F(PictureTest, CamerasShowTheirLayersInOrder) {
     ExpectPixels({{"upper right part", {-0.7f, -0.6f}, Green}, {"the rest is clear", {-1.3f, -1.4f}, Color::Black()}});
 }
 
+TEST_F(DrawTest, PicturesOfAClosedWindowLeaveTheNextAlone) {
+    std::optional<Window> window(std::in_place, Window::Settings{.width = 64, .height = 64, .offscreen = true});
+    auto old = Plain(10, Red);
+    AddSprite(old, Color::White());
+    Renderer::Get().TakePicture();
+    Scene::Clear();
+    window.reset();
+    window.emplace(Window::Settings{.width = 64, .height = 64, .offscreen = true});
+    AddSprite(Plain(500, Green), Color::White());
+    Renderer::Get().TakePicture();
+    old.reset();
+    EXPECT_EQ(Renderer::Get().TakePicture().At(32, 32), Green);
+}
+
 }
