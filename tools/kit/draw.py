@@ -728,7 +728,7 @@ def icon(strokes, solid, width):
 # --- everything ---------------------------------------------------------------------------------------------------
 
 # Large and seldom seen: these stay out of the pages that are always in memory.
-settings = {"chest/": {"own": True}}
+settings = {"chest/": {"own": True}, "title/": {"own": True}}
 
 
 def keep(name, picture, border=None, own=False):

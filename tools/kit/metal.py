@@ -4,7 +4,7 @@
 Needs python3-numpy and python3-pil. Shapes become height fields, these become normals, and each normal looks into
 a small studio: a bright ceiling, a dark horizon, a warm floor.
 
-Usage: metal.py [PART...], a part being one of coins, piles, logo, symbols, backgrounds, or pictures=FOLDER with the
+Usage: metal.py [PART...], a part being one of coins, piles, logo, titles, symbols, backgrounds, or pictures=FOLDER with the
 assets of the unpacked npm package @lobehub/fluent-emoji-3d.
 """
 import math
@@ -272,13 +272,22 @@ def letters(text, size, pad, arc=0, grow=0, spacing=0):
     return np.array(canvas) > 127
 
 
-def enamel(mask, ramp, bevel, line=8, rim=0, drop=0, line_color="#2a0648", rim_ramp=GOLD, tint=None, glow=None):
-    """A glossy thick shape: bevelled edge, reflections from the studio, dark line, metal rim, thickness below."""
+def heights(mask):
+    """From 1 at the mask's top to -1 at its bottom."""
+    rows = np.nonzero(mask.any(1))[0]
+    return np.interp(np.arange(mask.shape[0]), [rows[0], rows[-1]], [1, -1])[:, None] * np.ones((1, mask.shape[1]))
+
+
+def enamel(mask, ramp, bevel, line=8, rim=0, drop=0, line_color="#2a0648", rim_ramp=GOLD, glow=None, tall=None):
+    """A glossy thick shape: bevelled edge, reflections from the studio, dark line, metal rim, thickness below.
+
+    `tall` goes from 1 at its top to -1 at its bottom, otherwise over the whole shape.
+    """
     h, w = mask.shape
     canvas = np.zeros((h, w, 4))
     y = np.linspace(1, -1, h)[:, None] * np.ones((1, w))
-    rows = np.nonzero(mask.any(1))[0]
-    tall = np.interp(np.arange(h), [rows[0], rows[-1]], [1, -1])[:, None] * np.ones((1, w))
+    if tall is None:
+        tall = heights(mask)
     around = line + rim + (line * .7 if rim else 0)
     far = depth(~mask, around + 3)
 
@@ -350,6 +359,47 @@ def logo():
     image.alpha_composite(word, (0, 70))
     glints(image, [(170, 185, 58), (word.width - 225, 170, 46), (word.width / 2 - 24, 96, 40), (word.width * .37, 208, 30)])
     save(image.crop(image.getbbox()), "kit/pictures/logo")
+
+
+def lettering(text, ramp=GOLD, width=900, glow="#a02cff", line_color="#2a0660"):
+    """A title cast in one piece, its first line bent; "|" parts lines. For logos and for what was won."""
+    size, pad, gap = 400, 200, 34
+    placed, top = [], 0
+    for i, line in enumerate(text.split("|")):
+        if i == 0:
+            mask = letters(line, size, pad, arc=len(line) * 9, grow=.2, spacing=8)
+            first = mask.any(0).sum()
+        else:
+            plain = letters(line, size, pad, spacing=8).any(0).sum()
+            mask = letters(line, int(size * np.clip(first / plain * .8, .9, 1.6)), pad, spacing=8)
+        if placed:  # as near to the line above as the gap allows
+            above, below = placed[-1][1], mask
+            left = (above.shape[1] - below.shape[1]) // 2
+            overlap = range(max(0, left), min(above.shape[1], left + below.shape[1]))
+            ends = [(np.nonzero(above[:, x])[0], np.nonzero(below[:, x - left])[0]) for x in overlap]
+            top = placed[-1][0] + max(a[-1] - b[0] for a, b in ends if len(a) and len(b)) + gap
+        placed.append((top, mask))
+    whole = np.zeros((placed[-1][0] + placed[-1][1].shape[0], max(mask.shape[1] for _, mask in placed)), bool)
+    tall = np.zeros(whole.shape)
+    for top, mask in placed:
+        left = (whole.shape[1] - mask.shape[1]) // 2
+        cut = mask[max(0, -top):]
+        place = (slice(max(0, top), max(0, top) + len(cut)), slice(left, left + mask.shape[1]))
+        whole[place] |= cut
+        tall[place] = np.where(cut, heights(mask)[max(0, -top):], tall[place])
+    image = to_image(enamel(whole, ramp, 32, line=15, rim=22, drop=40, line_color=line_color, glow=glow, tall=tall), 2)
+    image = image.crop(image.getbbox())
+    image = image.resize((width, int(image.height * width / image.width)), Image.LANCZOS)
+    glints(image, [(width * .16, image.height * .3, width * .05), (width * .83, image.height * .25, width * .04), (width * .62, image.height * .62, width * .03)])
+    return image
+
+
+def titles():
+    """What a win is called, from the third tier up."""
+    save(lettering("BIG|WIN", GOLD, 760, "#ff8a1a", "#5a0a2e"), "kit/pictures/title/big-win")
+    save(lettering("MEGA|WIN", GEMS["rose"], 860, "#ff2ca0", "#3a0440"), "kit/pictures/title/mega-win")
+    save(lettering("LEGENDARY|WIN", GEMS["ruby"], 1000, "#ffb01a", "#3a0418"), "kit/pictures/title/legendary-win")
+    save(lettering("FREE|SPINS", GEMS["sapphire"], 820, "#2ca0ff", "#06124e"), "kit/pictures/title/free-spins")
 
 
 # --- reel symbols -------------------------------------------------------------------------------------------------
@@ -620,5 +670,5 @@ def backgrounds():
 
 
 if __name__ == "__main__":
-    for name in sys.argv[1:] or ["coins", "piles", "logo", "symbols", "backgrounds"]:
+    for name in sys.argv[1:] or ["coins", "piles", "logo", "titles", "symbols", "backgrounds"]:
         globals()[name.split("=")[0]](*name.split("=")[1:])
