@@ -38,24 +38,32 @@ class Picture:
         self.size = (width, height)
         self.defs, self.shapes = [], []
 
-    def _define(self, text):
+    def _paint(self, tag, content, **attributes):
         name = f"d{len(self.defs)}"
-        self.defs.append(text.replace("ID", name, 1))
-        return name
+        self.defs.append(f'<{tag} id="{name}"{_attributes(attributes)}>{content}</{tag}>')
+        return f"url(#{name})"
 
-    def linear(self, stops, x1=0, y1=0, x2=0, y2=1, units=""):
-        """A gradient of stops "colour offset [opacity]", from top to bottom unless told otherwise."""
-        box = f' gradientUnits="{units}"' if units else ""
-        return f'url(#{self._define(f"""<linearGradient id="ID" x1="{x1}" y1="{y1}" x2="{x2}" y2="{y2}"{box}>{_stops(stops)}</linearGradient>""")})'
+    def linear(self, stops, x2=0, y2=1, **more):
+        """A gradient of stops "colour offset [opacity]" over a shape's box, downwards unless told otherwise."""
+        return self._paint("linearGradient", _stops(stops), **{"x1": 0, "y1": 0, "x2": x2, "y2": y2, **more})
 
-    def radial(self, stops, cx=.5, cy=.5, r=.5):
-        return f'url(#{self._define(f"""<radialGradient id="ID" cx="{cx}" cy="{cy}" r="{r}">{_stops(stops)}</radialGradient>""")})'
+    def fall(self, stops, top, bottom):
+        """A gradient from one height of the picture to another."""
+        return self.linear(stops, 0, n(bottom), y1=n(top), gradientUnits="userSpaceOnUse")
+
+    def radial(self, stops, cx=0.5, cy=0.5, r=0.5, **more):
+        return self._paint("radialGradient", _stops(stops), cx=cx, cy=cy, r=r, **more)
+
+    def light(self, stops, x, y, r):
+        """A gradient around a place of the picture."""
+        return self.radial(stops, n(x), n(y), n(r), gradientUnits="userSpaceOnUse")
 
     def blur(self, amount):
-        return f'url(#{self._define(f"""<filter id="ID" x="-50%" y="-50%" width="200%" height="200%"><feGaussianBlur stdDeviation="{amount}"/></filter>""")})'
+        blurred = f'<feGaussianBlur stdDeviation="{amount}"/>'
+        return self._paint("filter", blurred, x="-50%", y="-50%", width="200%", height="200%")
 
     def clip(self, shape):
-        return f'url(#{self._define(f"""<clipPath id="ID">{shape}</clipPath>""")})'
+        return self._paint("clipPath", shape)
 
     def add(self, shape):
         self.shapes.append(shape)
@@ -71,7 +79,9 @@ class Picture:
         return self.add(f'<circle cx="{n(x)}" cy="{n(y)}" r="{n(r)}" fill="{fill}"{_attributes(attributes)}/>')
 
     def ellipse(self, x, y, rx, ry, fill="none", **attributes):
-        return self.add(f'<ellipse cx="{n(x)}" cy="{n(y)}" rx="{n(rx)}" ry="{n(ry)}" fill="{fill}"{_attributes(attributes)}/>')
+        return self.add(
+            f'<ellipse cx="{n(x)}" cy="{n(y)}" rx="{n(rx)}" ry="{n(ry)}" fill="{fill}"{_attributes(attributes)}/>'
+        )
 
     def save(self, name):
         w, h = self.size
@@ -79,8 +89,10 @@ class Picture:
         shapes = "\n".join("  " + line for line in self.shapes)
         file = KIT / "pictures" / f"{name}.svg"
         file.parent.mkdir(parents=True, exist_ok=True)
-        file.write_text(f'<svg xmlns="http://www.w3.org/2000/svg" width="{w}" height="{h}" viewBox="0 0 {w} {h}">\n'
-                        f"  <defs>\n{defs}\n  </defs>\n{shapes}\n</svg>\n")
+        file.write_text(
+            f'<svg xmlns="http://www.w3.org/2000/svg" width="{w}" height="{h}" viewBox="0 0 {w} {h}">\n'
+            f"  <defs>\n{defs}\n  </defs>\n{shapes}\n</svg>\n"
+        )
 
 
 def n(value):
@@ -89,8 +101,10 @@ def n(value):
 
 def _stops(stops):
     parts = [stop.split() for stop in stops]
-    return "".join(f'<stop offset="{p[1]}" stop-color="{p[0]}"' + (f' stop-opacity="{p[2]}"' if len(p) > 2 else "") + "/>"
-                   for p in parts)
+    return "".join(
+        f'<stop offset="{p[1]}" stop-color="{p[0]}"' + (f' stop-opacity="{p[2]}"' if len(p) > 2 else "") + "/>"
+        for p in parts
+    )
 
 
 def _attributes(attributes):
@@ -118,13 +132,20 @@ def gold_rim(p, x, y, w, h, r, thick, metal=GOLD, back=GOLD_BACK):
     """A raised metal frame: a dark seat, the outer bevel, the inner bevel turned against the light."""
     p.rect(x - 2, y - 2, w + 4, h + 4, r + 2, "#1a0534")
     p.rect(x, y, w, h, r, p.linear(metal))
-    inner = thick * .55
+    inner = thick * 0.55
     p.rect(x + inner, y + inner, w - 2 * inner, h - 2 * inner, r - inner, p.linear(back))
-    p.rect(x + 1.2, y + 1.2, w - 2.4, h - 2.4, r - 1.2, stroke=p.linear(["#ffffff 0 .95", "#ffffff .3 .1", "#ffffff .8 0", "#fff6c8 1 .7"]),
-           stroke_width=1.6)
+    p.rect(
+        x + 1.2,
+        y + 1.2,
+        w - 2.4,
+        h - 2.4,
+        r - 1.2,
+        stroke=p.linear(["#ffffff 0 .95", "#ffffff .3 .1", "#ffffff .8 0", "#fff6c8 1 .7"]),
+        stroke_width=1.6,
+    )
 
 
-def drop_shadow(p, x, y, w, h, r, down=6, blur=5, opacity=.55):
+def drop_shadow(p, x, y, w, h, r, down=6, blur=5, opacity=0.55):
     p.rect(x, y + down, w, h, r, SHADOW, opacity=opacity, filter=p.blur(blur))
 
 
@@ -141,20 +162,28 @@ def button(color, state="normal", size=(320, 132), r=46, rim=8, depth=10):
     x, y, w, h, r = x + 2, y + 2, w - 4, h - 4, r - 2
     p.rect(x, y, w, h, r, p.linear([f"{lip} 0", f"{lip} .85", f"{deep} 1"]))
     if pressed:
-        p.rect(x, y, w, h, r, line, opacity=.55)
+        p.rect(x, y, w, h, r, line, opacity=0.55)
         y, h = y + depth / 2, h - depth / 2
         p.rect(x, y, w, h, r, p.linear([f"{body} 0", f"{body} .3", f"{deep} .85", f"{deep} 1"]))
     else:
         h -= depth
         p.rect(x, y, w, h, r, p.linear([f"{light} 0", f"{body} .34", f"{deep} .9", f"{deep} 1"]))
-    p.rect(x + 2, y + 2, w - 4, h - 4, r - 2, opacity=.5 if pressed or disabled else 1, stroke_width=3,
-           stroke=p.linear([f"{light} 0 .9", f"{light} .25 .1", f"{light} .6 0", f"{light} 1 .75"]))
-    gloss = .26 if pressed else .3 if disabled else .82
+    p.rect(
+        x + 2,
+        y + 2,
+        w - 4,
+        h - 4,
+        r - 2,
+        opacity=0.5 if pressed or disabled else 1,
+        stroke_width=3,
+        stroke=p.linear([f"{light} 0 .9", f"{light} .25 .1", f"{light} .6 0", f"{light} 1 .75"]),
+    )
+    gloss = 0.26 if pressed else 0.3 if disabled else 0.82
     light_down = p.linear([f"#ffffff 0 {gloss}", f"#ffffff .5 {gloss * .38:.3f}", f"#ffffff 1 {gloss * .16:.3f}"])
     if w <= 2 * r + 8:
-        p.ellipse(x + w / 2, y + h * .28, w * .37, h * .24, light_down)
+        p.ellipse(x + w / 2, y + h * 0.28, w * 0.37, h * 0.24, light_down)
     else:
-        p.rect(x + 7, y + 4, w - 14, h * .44, min(r - 5, h * .22 + 6), light_down)
+        p.rect(x + 7, y + 4, w - 14, h * 0.44, min(r - 5, h * 0.22 + 6), light_down)
     if state == "normal":
         glint(p, x, y, r)
     return p
@@ -163,29 +192,51 @@ def button(color, state="normal", size=(320, 132), r=46, rim=8, depth=10):
 def glint(p, x, y, r):
     """The small bright reflex in the upper left corner that makes a face look wet."""
     thick = max(2.4, r / 8)
-    x0, y0 = polar(x + r, y + r, r * .74, 190)
-    x1, y1 = polar(x + r, y + r, r * .74, 250)
-    x2, y2 = polar(x + r, y + r, r * .74, 272)
-    p.path(f"M{n(x0)} {n(y0)} A{n(r * .74)} {n(r * .74)} 0 0 1 {n(x1)} {n(y1)}", stroke="#ffffff", stroke_width=n(thick),
-           stroke_linecap="round", opacity=.95)
-    p.circle(x2, y2, thick / 2, "#ffffff", opacity=.9)
+    x0, y0 = polar(x + r, y + r, r * 0.74, 190)
+    x1, y1 = polar(x + r, y + r, r * 0.74, 250)
+    x2, y2 = polar(x + r, y + r, r * 0.74, 272)
+    p.path(
+        f"M{n(x0)} {n(y0)} A{n(r * .74)} {n(r * .74)} 0 0 1 {n(x1)} {n(y1)}",
+        stroke="#ffffff",
+        stroke_width=n(thick),
+        stroke_linecap="round",
+        opacity=0.95,
+    )
+    p.circle(x2, y2, thick / 2, "#ffffff", opacity=0.9)
 
 
 def panel(size, r, rim, body, glow, glow_width=22, metal=GOLD, back=GOLD_BACK):
     """A deep pane behind a metal frame, lit from its edges."""
     p = Picture(*size)
     x, y, w, h = 14, 10, size[0] - 28, size[1] - 28
-    drop_shadow(p, x, y, w, h, r, down=7, blur=6, opacity=.6)
+    drop_shadow(p, x, y, w, h, r, down=7, blur=6, opacity=0.6)
     gold_rim(p, x, y, w, h, r, rim, metal, back)
     x, y, w, h, r = x + rim, y + rim, w - 2 * rim, h - 2 * rim, r - rim
     p.rect(x, y, w, h, r, "#12032e")
     x, y, w, h, r = x + 3, y + 3, w - 6, h - 6, r - 3
     p.rect(x, y, w, h, r, p.linear(body))
     p.add(f'<g clip-path="{p.clip(rect(x, y, w, h, r))}">')
-    p.rect(x - 2, y - 2, w + 4, h + 4, r + 2, stroke=glow, stroke_width=glow_width, filter=p.blur(glow_width * .7), opacity=.7)
+    p.rect(
+        x - 2,
+        y - 2,
+        w + 4,
+        h + 4,
+        r + 2,
+        stroke=glow,
+        stroke_width=glow_width,
+        filter=p.blur(glow_width * 0.7),
+        opacity=0.7,
+    )
     p.add("</g>")
-    p.rect(x + 1, y + 1, w - 2, h - 2, r - 1, stroke_width=2,
-           stroke=p.linear(["#ffffff 0 .8", f"{glow} .2 .5", f"{glow} .8 .3", "#ffc6ff 1 .7"]))
+    p.rect(
+        x + 1,
+        y + 1,
+        w - 2,
+        h - 2,
+        r - 1,
+        stroke_width=2,
+        stroke=p.linear(["#ffffff 0 .8", f"{glow} .2 .5", f"{glow} .8 .3", "#ffc6ff 1 .7"]),
+    )
     return p
 
 
@@ -194,9 +245,16 @@ def inset(size, r, top="#0d0326", bottom="#2a1160", edge="#8b62e0", margin=4):
     p = Picture(*size)
     x, y, w, h = margin, margin, size[0] - 2 * margin, size[1] - 2 * margin
     p.rect(x - 1.5, y - 1.5, w + 3, h + 3, r + 1.5, p.linear(["#08011a 0 .9", f"{edge} .7 .25", f"{edge} 1 .95"]))
-    p.rect(x, y, w, h, r, p.linear([f"{top} 0", f"{top} .25", f"{bottom} 1"] if size[1] > 150 else [f"{top} 0", f"{bottom} 1"]))
+    p.rect(
+        x,
+        y,
+        w,
+        h,
+        r,
+        p.linear([f"{top} 0", f"{top} .25", f"{bottom} 1"] if size[1] > 150 else [f"{top} 0", f"{bottom} 1"]),
+    )
     p.add(f'<g clip-path="{p.clip(rect(x, y, w, h, r))}">')
-    p.rect(x - 5, y - 4, w + 10, h + 30, r + 4, stroke="#05000f", stroke_width=12, filter=p.blur(5), opacity=.9)
+    p.rect(x - 5, y - 4, w + 10, h + 30, r + 4, stroke="#05000f", stroke_width=12, filter=p.blur(5), opacity=0.9)
     p.add("</g>")
     return p
 
@@ -210,23 +268,27 @@ def ribbon(color, size=(680, 170)):
     for mirror in ("", f' transform="translate({w} 0) scale(-1 1)"'):
         p.add(f"<g{mirror}>")
         d = f"M14 {top + tail + 6} H{fold + 44} V{bottom + tail + 6} H14 L46 {n((top + bottom) / 2 + tail + 6)} Z"
-        p.path(d, SHADOW, opacity=.5, filter=p.blur(4), transform="translate(0 6)")
-        p.path(d, p.linear([f"{lip} 0", f"{deep} .55", f"{lip} 1"]), stroke=line, stroke_width=4, stroke_linejoin="round")
+        p.path(d, SHADOW, opacity=0.5, filter=p.blur(4), transform="translate(0 6)")
+        p.path(
+            d, p.linear([f"{lip} 0", f"{deep} .55", f"{lip} 1"]), stroke=line, stroke_width=4, stroke_linejoin="round"
+        )
         for y in (top + tail + 16, bottom + tail - 4):
-            p.path(f"M24 {y} H{fold + 20}", stroke="#ffc94a", stroke_width=4, opacity=.9)
+            p.path(f"M24 {y} H{fold + 20}", stroke="#ffc94a", stroke_width=4, opacity=0.9)
         p.path(f"M{fold} {bottom} L{fold + 44} {bottom + tail + 6} V{bottom} Z", line)
         p.add("</g>")
     x0, x1 = fold, w - fold
-    p.rect(x0, top + 6, x1 - x0, bottom - top, 10, SHADOW, opacity=.55, filter=p.blur(4))
+    p.rect(x0, top + 6, x1 - x0, bottom - top, 10, SHADOW, opacity=0.55, filter=p.blur(4))
     p.rect(x0 - 2, top - 2, x1 - x0 + 4, bottom - top + 4, 9, line)
     p.rect(x0, top, x1 - x0, bottom - top, 7, p.linear([f"{light} 0", f"{body} .22", f"{deep} .8", f"{lip} 1"]))
-    p.rect(x0 + 3, top + 3, x1 - x0 - 6, (bottom - top) * .42, 5, p.linear(["#ffffff 0 .55", "#ffffff 1 .08"]))
+    p.rect(x0 + 3, top + 3, x1 - x0 - 6, (bottom - top) * 0.42, 5, p.linear(["#ffffff 0 .55", "#ffffff 1 .08"]))
     for y in (top + 9, bottom - 9):
-        p.rect(x0, y - 3.5, x1 - x0, 7, 0, line, opacity=.6)
+        p.rect(x0, y - 3.5, x1 - x0, 7, 0, line, opacity=0.6)
         p.rect(x0, y - 2.5, x1 - x0, 5, 0, p.linear(["#fff3b8 0", "#ffc02e .5", "#b8650a 1"]))
     for x, turn in ((x0, 0), (x1 - 46, 1)):
         shade = ["#000000 0 .3", "#000000 1 0"]
-        p.rect(x, top, 46, bottom - top, 6, p.linear(shade if not turn else ["#000000 0 0", "#000000 1 .3"], x2=1, y2=0))
+        p.rect(
+            x, top, 46, bottom - top, 6, p.linear(shade if not turn else ["#000000 0 0", "#000000 1 .3"], x2=1, y2=0)
+        )
     return p
 
 
@@ -237,13 +299,18 @@ def corner_ribbon(color):
     for d in ("M5 156 L20 142 V156 Z", "M156 5 L142 20 H156 Z"):
         p.path(d, lip, stroke=line, stroke_width=2, stroke_linejoin="round")
     band = "M4 158 V92 L92 4 H158 Z"
-    p.path(band, SHADOW, opacity=.5, filter=p.blur(4), transform="translate(3 5)")
-    p.path(band, p.linear([f"{light} 0", f"{body} .3", f"{deep} .85", f"{lip} 1"], x1=.26, y1=.26, x2=.5, y2=.5), stroke=line,
-           stroke_width=3, stroke_linejoin="round")
+    p.path(band, SHADOW, opacity=0.5, filter=p.blur(4), transform="translate(3 5)")
+    p.path(
+        band,
+        p.linear([f"{light} 0", f"{body} .3", f"{deep} .85", f"{lip} 1"], x1=0.26, y1=0.26, x2=0.5, y2=0.5),
+        stroke=line,
+        stroke_width=3,
+        stroke_linejoin="round",
+    )
     gold = p.linear(["#ffd75a 0", "#fff6c4 .5", "#ffc02e 1"], x1=0, y1=1, x2=1, y2=0)
     p.path("M7 101 L101 7", stroke=gold, stroke_width=4)
     p.path("M7 148 L148 7", stroke=gold, stroke_width=4)
-    p.path("M12 110 L110 12", stroke="#ffffff", stroke_width=10, opacity=.28)
+    p.path("M12 110 L110 12", stroke="#ffffff", stroke_width=10, opacity=0.28)
     return p
 
 
@@ -255,8 +322,10 @@ def bar(colors, size=(160, 44)):
     r = h / 2
     p.rect(0, 0, w, h, r, line)
     p.rect(1.5, 1.5, w - 3, h - 3, r - 1.5, p.linear([f"{light} 0", f"{body} .35", f"{deep} 1"]))
-    p.rect(3, 3, w - 6, h - 6, r - 3, stroke=p.linear([f"{light} 0 .9", f"{light} .4 0", f"{light} 1 .8"]), stroke_width=2)
-    p.rect(10, 5, w - 20, h * .3, h * .15, p.linear(["#ffffff 0 .85", "#ffffff 1 .25"]))
+    p.rect(
+        3, 3, w - 6, h - 6, r - 3, stroke=p.linear([f"{light} 0 .9", f"{light} .4 0", f"{light} 1 .8"]), stroke_width=2
+    )
+    p.rect(10, 5, w - 20, h * 0.3, h * 0.15, p.linear(["#ffffff 0 .85", "#ffffff 1 .25"]))
     return p
 
 
@@ -264,12 +333,12 @@ def knob(size=84, color="gold"):
     light, body, deep, lip, line = COLORS[color]
     p = Picture(size, size)
     c, r = size / 2, size / 2 - 8
-    p.circle(c, c + 4, r, SHADOW, opacity=.6, filter=p.blur(3))
+    p.circle(c, c + 4, r, SHADOW, opacity=0.6, filter=p.blur(3))
     p.circle(c, c, r + 2, line)
     p.circle(c, c, r, p.linear(GOLD))
-    p.circle(c, c, r * .8, p.linear([f"{deep} 0", f"{body} .5", f"{light} 1"]))
-    p.circle(c, c, r * .72, p.radial([f"{light} 0", f"{body} .6", f"{deep} 1"], cy=.35, r=.65))
-    p.ellipse(c, c - r * .34, r * .46, r * .26, p.linear(["#ffffff 0 .95", "#ffffff 1 .1"]))
+    p.circle(c, c, r * 0.8, p.linear([f"{deep} 0", f"{body} .5", f"{light} 1"]))
+    p.circle(c, c, r * 0.72, p.radial([f"{light} 0", f"{body} .6", f"{deep} 1"], cy=0.35, r=0.65))
+    p.ellipse(c, c - r * 0.34, r * 0.46, r * 0.26, p.linear(["#ffffff 0 .95", "#ffffff 1 .1"]))
     return p
 
 
@@ -287,8 +356,11 @@ def tab(selected):
         d = "M14 108 V54 Q14 22 46 22 H214 Q246 22 246 54 V108 Z"
         p.path(d, "#12032e", stroke="#12032e", stroke_width=4)
         p.path(d, p.linear(["#4a2b94 0", "#2c1468 .4", "#1d0a4a 1"]))
-        p.path("M15 108 V54 Q15 23 46 23 H214 Q245 23 245 54 V108", stroke=p.linear(["#b79aff 0 .8", "#7a55d0 .5 .5", "#7a55d0 1 0"]),
-               stroke_width=2)
+        p.path(
+            "M15 108 V54 Q15 23 46 23 H214 Q245 23 245 54 V108",
+            stroke=p.linear(["#b79aff 0 .8", "#7a55d0 .5 .5", "#7a55d0 1 0"]),
+            stroke_width=2,
+        )
     return p
 
 
@@ -299,7 +371,7 @@ def switch(on):
     p.rect(12, 12, 144, 62, 31, line)
     p.rect(13, 13, 142, 60, 30, p.linear([f"{lip} 0", f"{deep} .4", f"{body} 1"]))
     p.add(f'<g clip-path="{p.clip(rect(13, 13, 142, 60, 30))}">')
-    p.rect(7, 8, 154, 84, 38, stroke=line, stroke_width=14, filter=p.blur(4), opacity=.85)
+    p.rect(7, 8, 154, 84, 38, stroke=line, stroke_width=14, filter=p.blur(4), opacity=0.85)
     p.add("</g>")
     p.rect(15, 15, 138, 56, 28, stroke=p.linear([f"{light} 0 0", f"{light} .6 0", f"{light} 1 .8"]), stroke_width=2)
     return p
@@ -310,13 +382,13 @@ def ball(color, size=72, rim=5):
     light, body, deep, lip, line = COLORS[color]
     p = Picture(size, size)
     w = size - 12
-    drop_shadow(p, 6, 4, w, w, w / 2, down=3, blur=2.5, opacity=.6)
+    drop_shadow(p, 6, 4, w, w, w / 2, down=3, blur=2.5, opacity=0.6)
     gold_rim(p, 6, 4, w, w, w / 2, rim)
     w -= 2 * rim
     x, y = 6 + rim, 4 + rim
     p.rect(x, y, w, w, w / 2, line)
     p.rect(x + 1.5, y + 1.5, w - 3, w - 3, w / 2 - 1.5, p.linear([f"{light} 0", f"{body} .4", f"{deep} 1"]))
-    p.rect(x + 6, y + 3.5, w - 12, w * .4, w * .2, p.linear(["#ffffff 0 .85", "#ffffff 1 .12"]))
+    p.rect(x + 6, y + 3.5, w - 12, w * 0.4, w * 0.2, p.linear(["#ffffff 0 .85", "#ffffff 1 .12"]))
     return p
 
 
@@ -342,35 +414,54 @@ def frame(size, r, rim, metal=GOLD, back=GOLD_BACK, light="#ffffff"):
         inner = rect_path(x + thick, x + thick, w - 2 * (x + thick), h - 2 * (x + thick), r - (x - m) - thick)
         p.path(rect_path(x, x, w - 2 * x, h - 2 * x, r - (x - m)) + inner, fill, fill_rule="evenodd", **more)
 
-    ring(m + 1, SHADOW, rim + 6, opacity=.55, filter=p.blur(4), transform="translate(0 4)")
+    ring(m + 1, SHADOW, rim + 6, opacity=0.55, filter=p.blur(4), transform="translate(0 4)")
     ring(m - 2, "#1a0534", rim + 5)
     ring(m, p.linear(metal), rim)
-    ring(m + rim * .55, p.linear(back), rim * .45)
-    p.rect(m + 1.2, m + 1.2, w - 2 * m - 2.4, h - 2 * m - 2.4, r - 1.2, stroke_width=1.6,
-           stroke=p.linear([f"{light} 0 .95", f"{light} .3 .1", f"{light} .8 0", f"{light} 1 .7"]))
+    ring(m + rim * 0.55, p.linear(back), rim * 0.45)
+    p.rect(
+        m + 1.2,
+        m + 1.2,
+        w - 2 * m - 2.4,
+        h - 2 * m - 2.4,
+        r - 1.2,
+        stroke_width=1.6,
+        stroke=p.linear([f"{light} 0 .95", f"{light} .3 .1", f"{light} .8 0", f"{light} 1 .7"]),
+    )
     i = m + rim + 4
-    p.rect(i, i, w - 2 * i, h - 2 * i, r - rim - 4, stroke=p.linear([f"{light} 0 .6", f"{light} .3 0", f"{light} .8 0", f"{light} 1 .35"]),
-           stroke_width=2)
+    p.rect(
+        i,
+        i,
+        w - 2 * i,
+        h - 2 * i,
+        r - rim - 4,
+        stroke=p.linear([f"{light} 0 .6", f"{light} .3 0", f"{light} .8 0", f"{light} 1 .35"]),
+        stroke_width=2,
+    )
     return p
 
 
 def rect_path(x, y, w, h, r):
     r = max(0, min(r, w / 2, h / 2))
     a = f"a{n(r)} {n(r)} 0 0 1"
-    return (f"M{n(x + r)} {n(y)}h{n(w - 2 * r)}{a} {n(r)} {n(r)}v{n(h - 2 * r)}{a} {n(-r)} {n(r)}h{n(2 * r - w)}{a} {n(-r)} {n(-r)}"
-            f"v{n(2 * r - h)}{a} {n(r)} {n(-r)}z")
+    return (
+        f"M{n(x + r)} {n(y)}h{n(w - 2 * r)}{a} {n(r)} {n(r)}v{n(h - 2 * r)}{a} {n(-r)} {n(r)}h{n(2 * r - w)}{a} {n(-r)} {n(-r)}"
+        f"v{n(2 * r - h)}{a} {n(r)} {n(-r)}z"
+    )
 
 
 def avatar():
     """Of players without a picture; round, for frame-round."""
     p = Picture(160, 160)
     disc = p.clip('<circle cx="80" cy="80" r="78"/>')
-    p.circle(80, 80, 78, p.radial(["#c98aff 0", "#7a35e0 .6", "#3a1090 1"], cy=.35, r=.7))
+    p.circle(80, 80, 78, p.radial(["#c98aff 0", "#7a35e0 .6", "#3a1090 1"], cy=0.35, r=0.7))
     p.add(f'<g clip-path="{disc}">')
     light = p.linear(["#ffffff 0", "#d9c4ff 1"])
     for down, fill in ((5, "#2a0a6a"), (0, light)):
         p.ellipse(80, 62 + down, 27, 30, fill)
-        p.path(f"M22 {170 + down} C22 {118 + down} 52 {104 + down} 80 {104 + down} C108 {104 + down} 138 {118 + down} 138 {170 + down}Z", fill)
+        p.path(
+            f"M22 {170 + down} C22 {118 + down} 52 {104 + down} 80 {104 + down} C108 {104 + down} 138 {118 + down} 138 {170 + down}Z",
+            fill,
+        )
     p.ellipse(80, 26, 54, 24, p.linear(["#ffffff 0 .5", "#ffffff 1 0"]))
     return p.add("</g>")
 
@@ -381,10 +472,24 @@ def hud_bar(top):
     flip = "" if top else ' transform="translate(0 136) scale(1 -1)"'
     p.add(f"<g{flip}>")
     p.rect(0, 0, 64, 126, 0, p.linear(["#000000 0 0", "#000000 .9 0", "#05000f 1 .6"]))
-    p.rect(0, 0, 64, 118, 0, p.linear(["#5a2fb8 0", "#34177c .35", "#1c0850 1"] if top else ["#1c0850 0", "#2a1169 .6", "#4a249c 1"]))
+    p.rect(
+        0,
+        0,
+        64,
+        118,
+        0,
+        p.linear(["#5a2fb8 0", "#34177c .35", "#1c0850 1"] if top else ["#1c0850 0", "#2a1169 .6", "#4a249c 1"]),
+    )
     p.rect(0, 96, 64, 22, 0, p.linear(["#a95cff 0 0", "#a95cff 1 .45"]))
     p.rect(0, 117, 64, 2, 0, "#1a0534")
-    p.rect(0, 119, 64, 6, 0, p.linear(["#fff3b8 0", "#ffc02e .45", "#9c5406 1"] if top else ["#9c5406 0", "#ffc02e .55", "#fff3b8 1"]))
+    p.rect(
+        0,
+        119,
+        64,
+        6,
+        0,
+        p.linear(["#fff3b8 0", "#ffc02e .45", "#9c5406 1"] if top else ["#9c5406 0", "#ffc02e .55", "#fff3b8 1"]),
+    )
     p.rect(0, 125, 64, 1.5, 0, "#1a0534")
     p.add("</g>")
     return p
@@ -394,9 +499,16 @@ def pill(gold=False):
     """The dark trough in which an amount stands; a coin overlaps its left end."""
     p = Picture(320, 84)
     gold_rim(p, 6, 6, 308, 68, 34, 5)
-    p.rect(11, 11, 298, 58, 29, p.linear(["#0b0222 0", "#1d0b4a .6", "#33177a 1"] if not gold else ["#3a1400 0", "#6a2c00 .6", "#a85a08 1"]))
+    p.rect(
+        11,
+        11,
+        298,
+        58,
+        29,
+        p.linear(["#0b0222 0", "#1d0b4a .6", "#33177a 1"] if not gold else ["#3a1400 0", "#6a2c00 .6", "#a85a08 1"]),
+    )
     p.add(f'<g clip-path="{p.clip(rect(11, 11, 298, 58, 29))}">')
-    p.rect(6, 7, 308, 84, 34, stroke="#05000f", stroke_width=12, filter=p.blur(4), opacity=.9)
+    p.rect(6, 7, 308, 84, 34, stroke="#05000f", stroke_width=12, filter=p.blur(4), opacity=0.9)
     p.add("</g>")
     p.rect(13, 13, 294, 54, 27, stroke=p.linear(["#b48cff 0 0", "#b48cff .6 0", "#d9b8ff 1 .7"]), stroke_width=1.6)
     return p
@@ -430,20 +542,17 @@ def wheel(colors, size=820):
     shades = {}
     for color in sorted(set(colors)):
         light, body, deep, lip, line = COLORS[color]
-        shades[color] = p._define(f'<radialGradient id="ID" gradientUnits="userSpaceOnUse" cx="{c}" cy="{c}" r="{n(r)}">'
-                                  + _stops([f"{lip} 0", f"{deep} .35", f"{body} .8", f"{body} 1"]) + "</radialGradient>")
+        shades[color] = p.light([f"{lip} 0", f"{deep} .35", f"{body} .8", f"{body} 1"], c, c, r)
     for i, color in enumerate(colors):
         (x0, y0), (x1, y1) = polar(c, c, r, i * step - 90 - step / 2), polar(c, c, r, i * step - 90 + step / 2)
-        p.path(f"M{n(c)} {n(c)}L{n(x0)} {n(y0)}A{n(r)} {n(r)} 0 0 1 {n(x1)} {n(y1)}Z", f"url(#{shades[color]})")
+        p.path(f"M{n(c)} {n(c)}L{n(x0)} {n(y0)}A{n(r)} {n(r)} 0 0 1 {n(x1)} {n(y1)}Z", shades[color])
     for i in range(len(colors)):
         x, y = polar(c, c, r, i * step - 90 - step / 2)
         p.path(f"M{n(c)} {n(c)}L{n(x)} {n(y)}", stroke="#5c2000", stroke_width=9)
         p.path(f"M{n(c)} {n(c)}L{n(x)} {n(y)}", stroke="#ffd65a", stroke_width=5)
-    p.circle(c, c, r - 3, stroke="#ffffff", stroke_width=5, opacity=.35)
-    dark = p._define(f'<radialGradient id="ID" gradientUnits="userSpaceOnUse" cx="{c}" cy="{c}" r="{n(r)}">'
-                     + _stops(["#12002a 0 .6", "#12002a .34 0", "#12002a .9 0", "#12002a 1 .5"]) + "</radialGradient>")
-    p.circle(c, c, r, f"url(#{dark})")
-    p.ellipse(c, c * .52, r * .72, r * .42, p.linear(["#ffffff 0 .26", "#ffffff 1 0"]))
+    p.circle(c, c, r - 3, stroke="#ffffff", stroke_width=5, opacity=0.35)
+    p.circle(c, c, r, p.light(["#12002a 0 .6", "#12002a .34 0", "#12002a .9 0", "#12002a 1 .5"], c, c, r))
+    p.ellipse(c, c * 0.52, r * 0.72, r * 0.42, p.linear(["#ffffff 0 .26", "#ffffff 1 0"]))
     return p
 
 
@@ -456,14 +565,14 @@ def wheel_frame(size=960, bulbs=24):
     def ring(r0, r1, fill, **more):
         p.circle(c, c, (r0 + r1) / 2, stroke=fill, stroke_width=n(r0 - r1), **more)
 
-    ring(outer + 2, inner, SHADOW, opacity=.6, filter=p.blur(7), transform="translate(0 8)")
+    ring(outer + 2, inner, SHADOW, opacity=0.6, filter=p.blur(7), transform="translate(0 8)")
     ring(outer + 3, inner - 3, "#1a0534")
-    ring(outer, outer - 12, p.linear(GOLD, x1=0, y1=0, x2=0, y2=size, units="userSpaceOnUse"))
-    ring(outer - 12, outer - 18, p.linear(GOLD_BACK, x1=0, y1=0, x2=0, y2=size, units="userSpaceOnUse"))
-    ring(outer - 18, inner + 12, p.linear(["#8a35e0 0", "#4a148c .5", "#2a0a5c 1"], x1=0, y1=0, x2=0, y2=size, units="userSpaceOnUse"))
-    ring(inner + 12, inner + 6, p.linear(GOLD, x1=0, y1=0, x2=0, y2=size, units="userSpaceOnUse"))
-    ring(inner + 6, inner, p.linear(GOLD_BACK, x1=0, y1=0, x2=0, y2=size, units="userSpaceOnUse"))
-    lamp = p.radial(["#ffffff 0", "#fff3b0 .45", "#ffb42e .8", "#c46a08 1"], cy=.4)
+    ring(outer, outer - 12, p.fall(GOLD, 0, size))
+    ring(outer - 12, outer - 18, p.fall(GOLD_BACK, 0, size))
+    ring(outer - 18, inner + 12, p.fall(["#8a35e0 0", "#4a148c .5", "#2a0a5c 1"], 0, size))
+    ring(inner + 12, inner + 6, p.fall(GOLD, 0, size))
+    ring(inner + 6, inner, p.fall(GOLD_BACK, 0, size))
+    lamp = p.radial(["#ffffff 0", "#fff3b0 .45", "#ffb42e .8", "#c46a08 1"], cy=0.4)
     halo = p.radial(["#ffc84a 0 .7", "#ff9a1a .5 .25", "#ff9a1a 1 0"])
     for i in range(bulbs):
         x, y = polar(c, c, (outer - 18 + inner + 12) / 2, i * 360 / bulbs)
@@ -476,17 +585,17 @@ def wheel_frame(size=960, bulbs=24):
 def wheel_hub(size=200):
     p = Picture(size, size)
     c, r = size / 2, size / 2 - 12
-    p.circle(c, c + 6, r, SHADOW, opacity=.6, filter=p.blur(5))
+    p.circle(c, c + 6, r, SHADOW, opacity=0.6, filter=p.blur(5))
     p.circle(c, c, r + 2, "#1a0534")
     p.circle(c, c, r, p.linear(GOLD))
-    p.circle(c, c, r * .84, p.linear(GOLD_BACK))
-    p.circle(c, c, r * .76, "#5c0a2a")
-    p.circle(c, c, r * .74, p.linear(["#ff9a7a 0", "#f0304a .4", "#a00a34 1"]))
-    d = star_path(c, c + 2, r * .44, r * .22)
+    p.circle(c, c, r * 0.84, p.linear(GOLD_BACK))
+    p.circle(c, c, r * 0.76, "#5c0a2a")
+    p.circle(c, c, r * 0.74, p.linear(["#ff9a7a 0", "#f0304a .4", "#a00a34 1"]))
+    d = star_path(c, c + 2, r * 0.44, r * 0.22)
     p.path(d, "#5c2000", stroke="#5c2000", stroke_width=15, stroke_linejoin="round", transform="translate(0 3)")
-    face = p.linear(["#fff8b0 0", "#ffd22e .4", "#ff9a0a 1"], x1=0, y1=c - r * .5, x2=0, y2=c + r * .5, units="userSpaceOnUse")
+    face = p.fall(["#fff8b0 0", "#ffd22e .4", "#ff9a0a 1"], c - r * 0.5, c + r * 0.5)
     p.path(d, face, stroke=face, stroke_width=9, stroke_linejoin="round")
-    p.ellipse(c, c - r * .36, r * .52, r * .28, p.linear(["#ffffff 0 .7", "#ffffff 1 .05"]))
+    p.ellipse(c, c - r * 0.36, r * 0.52, r * 0.28, p.linear(["#ffffff 0 .7", "#ffffff 1 .05"]))
     return p
 
 
@@ -495,7 +604,7 @@ def wheel_pointer():
     p = Picture(128, 168)
     p.add('<g transform="translate(0 12)">')
     d = "M64 142 L22 62 A46 46 0 1 1 106 62 Z"
-    p.path(d, SHADOW, opacity=.55, filter=p.blur(5), transform="translate(0 6)")
+    p.path(d, SHADOW, opacity=0.55, filter=p.blur(5), transform="translate(0 6)")
     p.path(d, "#1a0534", stroke="#1a0534", stroke_width=6, stroke_linejoin="round")
     p.path(d, p.linear(GOLD), stroke_linejoin="round")
     p.path("M64 122 L32 60 A35 35 0 1 1 96 60 Z", "#4a021c")
@@ -507,29 +616,61 @@ def wheel_pointer():
 def reel():
     """What symbols turn on: a pale drum, darker where it turns away."""
     p = Picture(96, 480)
-    p.rect(0, 0, 96, 480, 0, p.linear(["#6a4ab4 0", "#c9b6f2 .12", "#f6f0ff .32", "#ffffff .5", "#f6f0ff .68", "#c9b6f2 .88", "#5a3aa4 1"]))
-    p.rect(0, 0, 96, 480, 0, p.linear(["#3a1580 0 .55", "#3a1580 .1 .08", "#3a1580 .5 0", "#3a1580 .9 .08", "#3a1580 1 .55"], x2=1, y2=0))
+    p.rect(
+        0,
+        0,
+        96,
+        480,
+        0,
+        p.linear(["#6a4ab4 0", "#c9b6f2 .12", "#f6f0ff .32", "#ffffff .5", "#f6f0ff .68", "#c9b6f2 .88", "#5a3aa4 1"]),
+    )
+    p.rect(
+        0,
+        0,
+        96,
+        480,
+        0,
+        p.linear(["#3a1580 0 .55", "#3a1580 .1 .08", "#3a1580 .5 0", "#3a1580 .9 .08", "#3a1580 1 .55"], x2=1, y2=0),
+    )
     return p
 
 
 def reel_dark():
     p = Picture(96, 480)
     p.rect(0, 0, 96, 480, 0, p.linear(["#0a0226 0", "#22105c .15", "#34187e .5", "#22105c .85", "#0a0226 1"]))
-    p.rect(0, 0, 96, 480, 0, p.linear(["#05000f 0 .7", "#05000f .1 .1", "#05000f .5 0", "#05000f .9 .1", "#05000f 1 .7"], x2=1, y2=0))
+    p.rect(
+        0,
+        0,
+        96,
+        480,
+        0,
+        p.linear(["#05000f 0 .7", "#05000f .1 .1", "#05000f .5 0", "#05000f .9 .1", "#05000f 1 .7"], x2=1, y2=0),
+    )
     return p
 
 
 def reel_shade():
     """Lies over turning reels: the shadow of the frame's upper and lower edge."""
     p = Picture(64, 480)
-    return p.rect(0, 0, 64, 480, 0, p.linear(["#05000f 0 .85", "#05000f .09 .35", "#05000f .2 0", "#05000f .8 0", "#05000f .92 .3", "#05000f 1 .75"]))
+    return p.rect(
+        0,
+        0,
+        64,
+        480,
+        0,
+        p.linear(
+            ["#05000f 0 .85", "#05000f .09 .35", "#05000f .2 0", "#05000f .8 0", "#05000f .92 .3", "#05000f 1 .75"]
+        ),
+    )
 
 
 def divider():
     """A golden bar between two reels."""
     p = Picture(20, 160)
     p.rect(0, 0, 20, 160, 0, "#1a0534")
-    p.rect(2, 0, 16, 160, 0, p.linear(["#8a4a06 0", "#ffd65a .25", "#fff6c4 .42", "#f7ae22 .6", "#8a4a06 1"], x2=1, y2=0))
+    p.rect(
+        2, 0, 16, 160, 0, p.linear(["#8a4a06 0", "#ffd65a .25", "#fff6c4 .42", "#f7ae22 .6", "#8a4a06 1"], x2=1, y2=0)
+    )
     return p
 
 
@@ -541,38 +682,47 @@ def glow(size, stops):
     return p.circle(size / 2, size / 2, size / 2, p.radial(stops))
 
 
-def rays(count, size=640, spread=.5, soft=1.2):
+def rays(count, size=640, spread=0.5, soft=1.2):
     """A white burst to be tinted and turned slowly behind something that is won."""
     p = Picture(size, size)
     c = size / 2
-    fade = p._define(f'<radialGradient id="ID" gradientUnits="userSpaceOnUse" cx="{c}" cy="{c}" r="{c - 8}">'
-                     + _stops(["#ffffff 0 .95", "#ffffff .25 .62", "#ffffff .6 .24", "#ffffff 1 0"]) + "</radialGradient>")
+    fade = p.light(["#ffffff 0 .95", "#ffffff .25 .62", "#ffffff .6 .24", "#ffffff 1 0"], c, c, c - 8)
     d = ""
     for i in range(count):
-        half = 180 / count * spread * (1 if i % 2 else .62)
+        half = 180 / count * spread * (1 if i % 2 else 0.62)
         turn = i * 360 / count
         (x0, y0), (x1, y1) = polar(c, c, c, turn - half), polar(c, c, c, turn + half)
         d += f"M{n(c)} {n(c)}L{n(x0)} {n(y0)}L{n(x1)} {n(y1)}Z"
-    return p.path(d, f"url(#{fade})", filter=p.blur(soft))
+    return p.path(d, fade, filter=p.blur(soft))
 
 
 def sparkle(size=128):
     """A four-pointed glint."""
     p = Picture(size, size)
     c, r = size / 2, size / 2 - 2
-    p.circle(c, c, r * .6, p.radial(["#ffffff 0 .7", "#ffffff .35 .25", "#ffffff 1 0"]))
-    for reach, turn, opacity in ((.46, 45, .75), (1, 0, 1)):
+    p.circle(c, c, r * 0.6, p.radial(["#ffffff 0 .7", "#ffffff .35 .25", "#ffffff 1 0"]))
+    for reach, turn, opacity in ((0.46, 45, 0.75), (1, 0, 1)):
         tips = [polar(c, c, r * reach, i * 90 + turn) for i in range(5)]
-        d = f"M{n(tips[0][0])} {n(tips[0][1])}" + "".join(f"C{n(c)} {n(c)} {n(c)} {n(c)} {n(x)} {n(y)}" for x, y in tips[1:]) + "Z"
+        d = (
+            f"M{n(tips[0][0])} {n(tips[0][1])}"
+            + "".join(f"C{n(c)} {n(c)} {n(c)} {n(c)} {n(x)} {n(y)}" for x, y in tips[1:])
+            + "Z"
+        )
         p.path(d, "#ffffff", opacity=opacity)
-    return p.circle(c, c, r * .1, "#ffffff")
+    return p.circle(c, c, r * 0.1, "#ffffff")
 
 
 def streak():
     """A comet's trail; its head is on the right."""
     p = Picture(256, 48)
-    p.path("M0 24 Q160 12 232 8 A16 16 0 0 1 232 40 Q160 36 0 24Z", p.linear(["#ffffff 0 0", "#ffffff .7 .4", "#ffffff 1 .9"], x2=1, y2=0), filter=p.blur(2))
-    p.path("M60 24 Q180 20 236 17 A7 7 0 0 1 236 31 Q180 28 60 24Z", p.linear(["#ffffff 0 0", "#ffffff 1 1"], x2=1, y2=0))
+    p.path(
+        "M0 24 Q160 12 232 8 A16 16 0 0 1 232 40 Q160 36 0 24Z",
+        p.linear(["#ffffff 0 0", "#ffffff .7 .4", "#ffffff 1 .9"], x2=1, y2=0),
+        filter=p.blur(2),
+    )
+    p.path(
+        "M60 24 Q180 20 236 17 A7 7 0 0 1 236 31 Q180 28 60 24Z", p.linear(["#ffffff 0 0", "#ffffff 1 1"], x2=1, y2=0)
+    )
     return p
 
 
@@ -580,8 +730,8 @@ def shine():
     """A slanted band of light that sweeps over buttons and tiles."""
     p = Picture(160, 256)
     band = ["#ffffff 0 0", "#ffffff .35 .55", "#ffffff .5 .9", "#ffffff .65 .55", "#ffffff 1 0"]
-    p.path("M60 0 H130 L100 256 H30Z", p.linear(band, x1=0, y1=.1, x2=1, y2=.25), filter=p.blur(3))
-    p.path("M140 0 H156 L126 256 H110Z", "#ffffff", opacity=.35, filter=p.blur(2))
+    p.path("M60 0 H130 L100 256 H30Z", p.linear(band, x1=0, y1=0.1, x2=1, y2=0.25), filter=p.blur(3))
+    p.path("M140 0 H156 L126 256 H110Z", "#ffffff", opacity=0.35, filter=p.blur(2))
     return p
 
 
@@ -595,7 +745,7 @@ def beam():
 def halo():
     """A soft light around a rounded box: what is chosen, or waits to be tapped."""
     p = Picture(240, 240)
-    p.rect(30, 30, 180, 180, 40, stroke="#ffffff", stroke_width=16, filter=p.blur(9), opacity=.9)
+    p.rect(30, 30, 180, 180, 40, stroke="#ffffff", stroke_width=16, filter=p.blur(9), opacity=0.9)
     p.rect(30, 30, 180, 180, 40, stroke="#ffffff", stroke_width=5, filter=p.blur(1))
     return p
 
@@ -604,7 +754,7 @@ def scroll_thumb():
     p = Picture(24, 96)
     p.rect(2, 2, 20, 92, 10, "#5c2000")
     p.rect(3, 3, 18, 90, 9, p.linear(["#ffe68a 0", "#ffb21a .5", "#c9680a 1"], x2=1, y2=0))
-    p.rect(6, 7, 5, 82, 2.5, "#ffffff", opacity=.55)
+    p.rect(6, 7, 5, 82, 2.5, "#ffffff", opacity=0.55)
     return p
 
 
@@ -613,38 +763,68 @@ def spinner():
     p = Picture(128, 128)
     for i in range(12):
         x, y = polar(64, 64, 48, i * 30 - 90)
-        r = 4 + i * .45
-        p.circle(x, y + 2, r, "#12032e", opacity=n(.5 * (i + 1) / 12))
+        r = 4 + i * 0.45
+        p.circle(x, y + 2, r, "#12032e", opacity=n(0.5 * (i + 1) / 12))
         p.circle(x, y, r, p.linear(["#fff6c4 0", "#ffc02e .6", "#f08a10 1"]), opacity=n((i + 1) / 12))
     return p
 
 
 def dimmer():
     p = Picture(480, 270)
-    gradient = p._define('<radialGradient id="ID" cx=".5" cy=".46" r=".75">'
-                         + _stops(["#1c0648 0 .72", "#0e0230 .5 .84", "#040010 1 .95"]) + "</radialGradient>")
-    return p.rect(0, 0, 480, 270, 0, f"url(#{gradient})")
+    return p.rect(0, 0, 480, 270, 0, p.radial(["#1c0648 0 .72", "#0e0230 .5 .84", "#040010 1 .95"], cy=0.46, r=0.75))
 
 
 def star(lit=True):
     """A puffed star, for ratings and levels."""
     p = Picture(160, 160)
     d = star_path(80, 84, 60, 33)
-    line, metal = ("#5c2000", ["#fff8b0 0", "#ffd22e .35", "#ff9a0a .8", "#e86c00 1"]) if lit else ("#1d0a4a", ["#5a4494 0", "#3b2474 .5", "#2a1660 1"])
-    p.path(d, SHADOW, stroke=SHADOW, stroke_width=24, stroke_linejoin="round", opacity=.5, filter=p.blur(4), transform="translate(0 6)")
+    line, metal = (
+        ("#5c2000", ["#fff8b0 0", "#ffd22e .35", "#ff9a0a .8", "#e86c00 1"])
+        if lit
+        else ("#1d0a4a", ["#5a4494 0", "#3b2474 .5", "#2a1660 1"])
+    )
+    p.path(
+        d,
+        SHADOW,
+        stroke=SHADOW,
+        stroke_width=24,
+        stroke_linejoin="round",
+        opacity=0.5,
+        filter=p.blur(4),
+        transform="translate(0 6)",
+    )
     p.path(d, line, stroke=line, stroke_width=30, stroke_linejoin="round", transform="translate(0 3)")
-    p.path(d, line if not lit else "#b04e00", stroke="#b04e00" if lit else "#1d0a4a", stroke_width=22, stroke_linejoin="round", transform="translate(0 3)")
-    face = p.linear(metal, x1=0, y1=20, x2=0, y2=146, units="userSpaceOnUse")
+    p.path(
+        d,
+        line if not lit else "#b04e00",
+        stroke="#b04e00" if lit else "#1d0a4a",
+        stroke_width=22,
+        stroke_linejoin="round",
+        transform="translate(0 3)",
+    )
+    face = p.fall(metal, 20, 146)
     p.path(d, face, stroke=face, stroke_width=20, stroke_linejoin="round")
     if lit:
-        p.path(star_path(80, 84, 56, 31), p.linear(["#fffbe0 0 .9", "#ffe36a .5 .35", "#ffb020 1 0"]), stroke_linejoin="round")
-        p.path("M50 66 Q62 62 68 58 Q74 38 80 28", stroke="#ffffff", stroke_width=7, stroke_linecap="round", stroke_linejoin="round", opacity=.9)
+        p.path(
+            star_path(80, 84, 56, 31),
+            p.linear(["#fffbe0 0 .9", "#ffe36a .5 .35", "#ffb020 1 0"]),
+            stroke_linejoin="round",
+        )
+        p.path(
+            "M50 66 Q62 62 68 58 Q74 38 80 28",
+            stroke="#ffffff",
+            stroke_width=7,
+            stroke_linecap="round",
+            stroke_linejoin="round",
+            opacity=0.9,
+        )
     return p
 
 
 # --- icons --------------------------------------------------------------------------------------------------------
 
 # name: (strokes, solid shapes, stroke width)
+# fmt: off
 ICONS = {
     "left": ("M58 22 L32 48 L58 74", "", 15),
     "right": ("M38 22 L64 48 L38 74", "", 15),
@@ -692,6 +872,7 @@ ICONS = {
     "eye": ("", "M6 48 C24 16 72 16 90 48 C72 80 24 80 6 48Z M48 32 a16 16 0 1 1 -.1 0z M48 40 a8 8 0 1 0 .1 0z", 4),
     "rotate": ("M22 62 A30 30 0 1 1 74 62", "M84 50 L74 74 L56 56Z", 11),
 }
+# fmt: on
 
 
 def gear_path():
@@ -706,22 +887,22 @@ def gear_path():
 ICONS["gear"] = ("", gear_path(), 5)
 
 
-def icon(strokes, solid, width):
+def draw_icon(p, name):
     """White enamel on a dark violet edge; readable on every button."""
-    p = Picture(96, 96)
-    shape = p._define('<g id="ID">'
-                      + (f'<path d="{strokes}" fill="none"/>' if strokes else "")
-                      + (f'<path d="{solid}" fill-rule="evenodd" stroke-width="{{w}}"/>' if solid else "") + "</g>")
-    text = p.defs.pop()
+    strokes, solid, width = ICONS[name]
 
-    def layer(color, grow, down=0, **more):
-        name = p._define(text.replace(f'id="{shape}"', 'id="ID"').replace("{w}", n((5 if strokes else width) + grow)))
-        p.add(f'<use href="#{name}" fill="{color}" stroke="{color}" stroke-width="{n(width + grow)}" stroke-linecap="round"'
-              f' stroke-linejoin="round"{f""" transform="translate(0 {down})" """.rstrip() if down else ""}{_attributes(more)}/>')
+    def layer(color, grow, down=0):
+        line = {"stroke": color, "stroke_linecap": "round", "stroke_linejoin": "round"}
+        if down:
+            line["transform"] = f"translate(0 {down})"
+        if strokes:
+            p.path(strokes, stroke_width=width + grow, **line)
+        if solid:
+            p.path(solid, color, fill_rule="evenodd", stroke_width=(5 if strokes else width) + grow, **line)
 
-    layer("#22084f", 7, 2.5, opacity=.9)
+    layer("#22084f", 7, 2.5)
     layer("#8f78c8", 0, 3)
-    layer(p.linear(["#ffffff 0", "#ffffff .45", "#e2d2ff 1"], x1=0, y1=12, x2=0, y2=84, units="userSpaceOnUse"), 0)
+    layer(p.fall(["#ffffff 0", "#ffffff .45", "#e2d2ff 1"], 12, 84), 0)
     return p
 
 
@@ -740,17 +921,14 @@ def keep(name, picture, border=None, own=False):
         settings[name] = {"own": True}
 
 
-def with_icon(picture, name, scale):
+def with_icon(button, name, scale):
     """Sets an icon into the middle of a round button."""
-    strokes, solid, width = ICONS[name]
-    w, h = picture.size
-    move = f'translate({n(w / 2 - 48 * scale)} {n(h / 2 - 8 - 48 * scale)}) scale({scale})'
-    glyph = icon(strokes, solid, width)
-    renamed = [[text.replace('"d', '"g').replace("#d", "#g") for text in part] for part in (glyph.defs, glyph.shapes)]
-    picture.defs += renamed[0]
-    return picture.add(f'<g transform="{move}">' + "".join(renamed[1]) + "</g>")
+    w, h = button.size
+    button.add(f'<g transform="translate({n(w / 2 - 48 * scale)} {n(h / 2 - 8 - 48 * scale)}) scale({scale})">')
+    return draw_icon(button, name).add("</g>")
 
 
+# fmt: off
 def main():
     violet = ["#7440d0 0", "#4a22a0 .14", "#2f1274 .6", "#220b58 1"]
     keep("panel", panel((480, 480), 56, 16, violet, "#a95cff"), 112)
@@ -836,11 +1014,12 @@ def main():
     keep("dimmer", dimmer())
     keep("white", Picture(8, 8).rect(0, 0, 8, 8, 0, "#ffffff"), 2)
 
-    for name, parts in ICONS.items():
-        keep(f"icon/{name}", icon(*parts))
+    for name in ICONS:
+        keep(f"icon/{name}", draw_icon(Picture(96, 96), name))
 
     lines = ",\n".join(f"    {json.dumps(name)}: {json.dumps(value)}" for name, value in sorted(settings.items()))
     (KIT / "bundle.json").write_text('{\n  "labels": ["kit"],\n  "pictures": {\n' + lines + "\n  }\n}\n")
+# fmt: on
 
 
 if __name__ == "__main__":

@@ -56,7 +56,8 @@ def drop_kerning(font, digits):
             if table.Format == 1:
                 for first, pairs in zip(table.Coverage.glyphs, table.PairSet):
                     pairs.PairValueRecord = [
-                        pair for pair in pairs.PairValueRecord if not {first, pair.SecondGlyph} & digits]
+                        pair for pair in pairs.PairValueRecord if not {first, pair.SecondGlyph} & digits
+                    ]
                     pairs.PairValueCount = len(pairs.PairValueRecord)
             else:
                 for digit in digits:
@@ -83,5 +84,8 @@ packages = Path(sys.argv[1])
 display = join(packages, "titan-one", 400, ["latin", "latin-ext"])
 even_digits(display)
 save(display, "Lumaveil Display", "display.ttf")
-save(join(packages, "nunito", 800, ["latin", "latin-ext", "cyrillic", "cyrillic-ext", "vietnamese"]),
-     "Lumaveil Text", "text.ttf")
+save(
+    join(packages, "nunito", 800, ["latin", "latin-ext", "cyrillic", "cyrillic-ext", "vietnamese"]),
+    "Lumaveil Text",
+    "text.ttf",
+)

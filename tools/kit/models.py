@@ -12,10 +12,10 @@ import metal
 
 SIZE, FINE = 720, 2
 STEPS = 90
-SUN = np.array([-.42, .72, .55]) / np.linalg.norm([-.42, .72, .55])
+SUN = np.array([-0.42, 0.72, 0.55]) / np.linalg.norm([-0.42, 0.72, 0.55])
 
 
-def box(p, at, half, round=.04):
+def box(p, at, half, round=0.04):
     q = np.abs(p - np.array(at)) - (np.array(half) - round)
     return np.linalg.norm(np.maximum(q, 0), axis=-1) + np.minimum(q.max(-1), 0) - round
 
@@ -24,15 +24,17 @@ def turned(p, around, degrees):
     """Points as seen by a body that was turned about an x axis through (y, z)."""
     a = math.radians(degrees)
     y, z = p[..., 1] - around[0], p[..., 2] - around[1]
-    return np.stack([p[..., 0], around[0] + y * math.cos(a) + z * math.sin(a), around[1] - y * math.sin(a) + z * math.cos(a)], -1)
+    return np.stack(
+        [p[..., 0], around[0] + y * math.cos(a) + z * math.sin(a), around[1] - y * math.sin(a) + z * math.cos(a)], -1
+    )
 
 
 def rays(turn, tilt, zoom, down):
     """Where each pixel looks from, and into which direction; a long lens."""
     n = SIZE * FINE
-    v, u = np.mgrid[1:-1:n * 1j, -1:1:n * 1j]
+    v, u = np.mgrid[1 : -1 : n * 1j, -1 : 1 : n * 1j]
     eye = np.stack([u * zoom, v * zoom + down, np.full_like(u, 6)], -1)
-    look = np.stack([u * .16, v * .16, np.full_like(u, -1)], -1)
+    look = np.stack([u * 0.16, v * 0.16, np.full_like(u, -1)], -1)
     look /= np.linalg.norm(look, axis=-1, keepdims=True)
     a, b = math.radians(tilt), math.radians(turn)
     lean = np.array([[1, 0, 0], [0, math.cos(a), math.sin(a)], [0, -math.sin(a), math.cos(a)]])
@@ -48,13 +50,13 @@ def march(bodies, eye, look, far=11, steps=STEPS):
     for _ in range(steps):
         at = eye[going] + look[going] * way[going][..., None]
         near = np.min([body(at) for body, _ in bodies], 0)
-        way[going] += near * .92
+        way[going] += near * 0.92
         still = going.copy()
-        still[going] = (near > .0012) & (way[going] < far)
+        still[going] = (near > 0.0012) & (way[going] < far)
         going = still
         if not going.any():
             break
-    return np.where(way < far - .01, way, np.inf)
+    return np.where(way < far - 0.01, way, np.inf)
 
 
 def render(bodies, turn=-24, tilt=20, zoom=1.2, down=0):
@@ -69,14 +71,17 @@ def render(bodies, turn=-24, tilt=20, zoom=1.2, down=0):
     def field(points):
         return np.min([body(points) for body, _ in bodies], 0)
 
-    step = .004
+    step = 0.004
     normal = np.stack([field(at + np.eye(3)[i] * step) - field(at - np.eye(3)[i] * step) for i in range(3)], -1)
     normal /= np.linalg.norm(normal, axis=-1, keepdims=True) + 1e-9
-    hidden = sum(np.clip(reach - field(at + normal * reach), 0, 1) / reach * .5 ** i for i, reach in enumerate((.05, .11, .22, .4)))
-    open_air = np.clip(1 - hidden * .55, 0, 1)
+    hidden = sum(
+        np.clip(reach - field(at + normal * reach), 0, 1) / reach * 0.5**i
+        for i, reach in enumerate((0.05, 0.11, 0.22, 0.4))
+    )
+    open_air = np.clip(1 - hidden * 0.55, 0, 1)
     sun = SUN @ matrix.T
-    shade = march(bodies, at + normal * .02, np.broadcast_to(sun, at.shape), 2.5, 40)
-    lit = np.where(np.isfinite(shade), .35, 1) * np.clip(normal @ sun, 0, 1)
+    shade = march(bodies, at + normal * 0.02, np.broadcast_to(sun, at.shape), 2.5, 40)
+    lit = np.where(np.isfinite(shade), 0.35, 1) * np.clip(normal @ sun, 0, 1)
     seen = normal @ matrix  # as the viewer has it
     mirror = 2 * seen[:, 2:] * seen - np.array([0, 0, 1])
     color = np.zeros(at.shape)
@@ -92,85 +97,95 @@ def render(bodies, turn=-24, tilt=20, zoom=1.2, down=0):
 
 def polished(ramp):
     def finish(at, normal, mirror, lit, air):
-        light = metal.studio(np.clip(mirror[:, 1] * .55 + .6 - mirror[:, 0] * .2, -1, 1))
-        return metal.colors(ramp, np.clip((light * .7 + lit * .32) * (.35 + .65 * air), 0, 1))
+        light = metal.studio(np.clip(mirror[:, 1] * 0.55 + 0.6 - mirror[:, 0] * 0.2, -1, 1))
+        return metal.colors(ramp, np.clip((light * 0.7 + lit * 0.32) * (0.35 + 0.65 * air), 0, 1))
+
     return finish
 
 
 def lacquer(ramp, planks=True):
     def finish(at, normal, mirror, lit, air):
-        light = .34 + .42 * lit + .2 * np.clip(normal[:, 1] * .5 + .5, 0, 1)
+        light = 0.34 + 0.42 * lit + 0.2 * np.clip(normal[:, 1] * 0.5 + 0.5, 0, 1)
         if planks:
-            seam = np.abs((at[:, 1] * 4.2 + .5) % 1 - .5)
-            light -= .10 * np.exp(-(seam / .045) ** 2) + .014 * np.sin(at[:, 0] * 37 + np.sin(at[:, 1] * 61) * 2)
-        wet = np.clip(metal.studio(np.clip(mirror[:, 1] + .1, -1, 1)) - .55, 0, 1) * .35 + np.clip(mirror @ np.array([-.4, .7, .6]), 0, 1) ** 24 * .5
-        return metal.colors(ramp, np.clip(light * (.3 + .7 * air) + wet, 0, 1))
+            seam = np.abs((at[:, 1] * 4.2 + 0.5) % 1 - 0.5)
+            light -= 0.10 * np.exp(-((seam / 0.045) ** 2)) + 0.014 * np.sin(at[:, 0] * 37 + np.sin(at[:, 1] * 61) * 2)
+        wet = (
+            np.clip(metal.studio(np.clip(mirror[:, 1] + 0.1, -1, 1)) - 0.55, 0, 1) * 0.35
+            + np.clip(mirror @ np.array([-0.4, 0.7, 0.6]), 0, 1) ** 24 * 0.5
+        )
+        return metal.colors(ramp, np.clip(light * (0.3 + 0.7 * air) + wet, 0, 1))
+
     return finish
 
 
 def chest(ramp, trim, lid_angle):
     """Base and lid in lacquer, bands, edges and lock in metal."""
-    half, depth, hinge, edge = 1.0, .66, (0, -.66), .11
+    half, depth, hinge, edge = 1.0, 0.66, (0, -0.66), 0.11
 
     def base(p, more=0.0):
-        return box(p, (0, -.39, 0), (half + more, .36 + more, depth + more), .05)
+        return box(p, (0, -0.39, 0), (half + more, 0.36 + more, depth + more), 0.05)
 
     def tube(p):
         return np.hypot(p[..., 1] * 1.05, p[..., 2]) - depth
 
     def lid(p, more=0.0):
         p = turned(p, hinge, -lid_angle)
-        return np.maximum(np.maximum(tube(p) - more, np.abs(p[..., 0]) - half - more), .015 - p[..., 1])
+        return np.maximum(np.maximum(tube(p) - more, np.abs(p[..., 0]) - half - more), 0.015 - p[..., 1])
 
     def straps(x):
-        return np.abs(np.abs(x) - .54) - .09
+        return np.abs(np.abs(x) - 0.54) - 0.09
 
     def base_trim(p):
         x, y, z = np.abs(p[..., 0]), p[..., 1], np.abs(p[..., 2])
         corner = np.maximum(half - edge - x, depth - edge - z)
-        frame = np.minimum(np.minimum(corner, np.abs(y + .08) - .055), y + .65)
-        return np.maximum(base(p, .035), np.minimum(frame, np.maximum(straps(x), depth - edge - z)))
+        frame = np.minimum(np.minimum(corner, np.abs(y + 0.08) - 0.055), y + 0.65)
+        return np.maximum(base(p, 0.035), np.minimum(frame, np.maximum(straps(x), depth - edge - z)))
 
     def lid_trim(p):
         q = turned(p, hinge, -lid_angle)
         x = np.abs(q[..., 0])
         rim = np.maximum(half - edge - x, -edge - tube(q))
-        return np.maximum(lid(p, .035), np.minimum(np.minimum(rim, straps(x)), np.abs(q[..., 1] - .07) - .055))
+        return np.maximum(lid(p, 0.035), np.minimum(np.minimum(rim, straps(x)), np.abs(q[..., 1] - 0.07) - 0.055))
 
     def lock(p):
         q = turned(p, hinge, -lid_angle)
-        return box(q, (0, -.03, depth + .05), (.17, .20, .07), .06)
+        return box(q, (0, -0.03, depth + 0.05), (0.17, 0.20, 0.07), 0.06)
 
     def lock_finish(at, *light):
         q = turned(at, hinge, -lid_angle)
-        x, y = q[:, 0], q[:, 1] + .02
-        hole = (np.hypot(x, y) < .055) | ((np.abs(x) < .022) & (y < 0) & (y > -.13))
+        x, y = q[:, 0], q[:, 1] + 0.02
+        hole = (np.hypot(x, y) < 0.055) | ((np.abs(x) < 0.022) & (y < 0) & (y > -0.13))
         color = polished(trim)(at, *light)
-        color[hole & (q[:, 2] > depth + .1)] = metal.rgb("#1a0420")
+        color[hole & (q[:, 2] > depth + 0.1)] = metal.rgb("#1a0420")
         return color
 
     def hollow(p):
-        return box(p, (0, -.2, 0), (half - .09, .46, depth - .09), .02)
+        return box(p, (0, -0.2, 0), (half - 0.09, 0.46, depth - 0.09), 0.02)
 
     def lid_hollow(p):
         q = turned(p, hinge, -lid_angle)
-        return np.maximum(tube(q) + .09, np.abs(q[..., 0]) - half + .09)
+        return np.maximum(tube(q) + 0.09, np.abs(q[..., 0]) - half + 0.09)
 
     def opened(body, inside):
         return (lambda p: np.maximum(body(p), -inside(p))) if lid_angle else body
 
-    return [(opened(base, hollow), lacquer(ramp)), (opened(lid, lid_hollow), lacquer(ramp)), (opened(base_trim, hollow), polished(trim)),
-            (opened(lid_trim, lid_hollow), polished(trim)), (lock, lock_finish)]
+    return [
+        (opened(base, hollow), lacquer(ramp)),
+        (opened(lid, lid_hollow), lacquer(ramp)),
+        (opened(base_trim, hollow), polished(trim)),
+        (opened(lid_trim, lid_hollow), polished(trim)),
+        (lock, lock_finish),
+    ]
 
 
 def finished(canvas, grow=7):
-    return metal.to_image(metal.outlined(canvas, canvas[..., 3] > .5, grow, "#25064a"), FINE)
+    return metal.to_image(metal.outlined(canvas, canvas[..., 3] > 0.5, grow, "#25064a"), FINE)
 
 
 def grounded(image):
     """With its soft shadow, cut to its size."""
     whole = Image.new("RGBA", image.size)
-    alpha = image.getchannel("A").point(lambda a: a * .6).filter(ImageFilter.GaussianBlur(7))
+    alpha = image.getchannel("A").point(lambda a: a * 0.6).filter(ImageFilter.GaussianBlur(7))
     shadow = Image.new("RGBA", image.size, (10, 2, 32, 0))
     shadow.putalpha(alpha)
     whole.paste(shadow, (0, 8))
@@ -180,21 +195,23 @@ def grounded(image):
 
 HEAP = (144, 221)  # where the coins lie in an open chest
 WOODS = {
-    "gold": ([(0, "#22020c"), (.25, "#7a0a26"), (.5, "#d41c3c"), (.75, "#ff6a5a"), (1, "#ffe0c8")], metal.GOLD),
-    "silver": ([(0, "#060a34"), (.25, "#16309a"), (.5, "#2a6cf0"), (.75, "#72b8ff"), (1, "#e8f8ff")], metal.SILVER),
-    "bronze": ([(0, "#1c0a02"), (.25, "#5c2a0c"), (.5, "#a85a20"), (.75, "#e09a50"), (1, "#ffe8c4")],
-               [(0, "#1e0a04"), (.25, "#6a3016"), (.5, "#c4743a"), (.7, "#eeb07a"), (.88, "#ffe2c4"), (1, "#ffffff")]),
+    "gold": ([(0, "#22020c"), (0.25, "#7a0a26"), (0.5, "#d41c3c"), (0.75, "#ff6a5a"), (1, "#ffe0c8")], metal.GOLD),
+    "silver": ([(0, "#060a34"), (0.25, "#16309a"), (0.5, "#2a6cf0"), (0.75, "#72b8ff"), (1, "#e8f8ff")], metal.SILVER),
+    "bronze": (
+        [(0, "#1c0a02"), (0.25, "#5c2a0c"), (0.5, "#a85a20"), (0.75, "#e09a50"), (1, "#ffe8c4")],
+        [(0, "#1e0a04"), (0.25, "#6a3016"), (0.5, "#c4743a"), (0.7, "#eeb07a"), (0.88, "#ffe2c4"), (1, "#ffffff")],
+    ),
 }
 
 
 def main():
     heap = metal.pile(193, 116, 11, (552, 346), 108)
     for name, (wood, trim) in WOODS.items():
-        canvas, _ = render(chest(wood, trim, 0), zoom=1.08, down=-.06)
+        canvas, _ = render(chest(wood, trim, 0), zoom=1.08, down=-0.06)
         metal.save(grounded(finished(canvas)), f"kit/pictures/chest/{name}")
 
-        canvas, places = render(chest(wood, trim, 78), zoom=1.32, down=.28)
-        front = canvas * (((places[..., 2] > .52) | (places[..., 0] < -.88)) & (places[..., 1] < .05))[..., None]
+        canvas, places = render(chest(wood, trim, 78), zoom=1.32, down=0.28)
+        front = canvas * (((places[..., 2] > 0.52) | (places[..., 0] < -0.88)) & (places[..., 1] < 0.05))[..., None]
         image = finished(canvas)
         image.alpha_composite(heap.resize((427, int(heap.height * 427 / heap.width))).rotate(7, Image.BICUBIC), HEAP)
         image.alpha_composite(metal.to_image(front, FINE))

@@ -13,40 +13,66 @@ def lobby():
     """A night lounge: electric piano, round bass, vibraphone, then flute; twice around the falling fifths."""
     score = Score(106, 3)
     piano, bass, vibes, flute, strings, guitar, harp = range(7)
-    score.instrument(DRUMS, 0, -23, 0, .08)
-    score.instrument(piano, 4, -24, -.25, .2, 120)
-    score.instrument(bass, 33, -21, 0, .04)
-    score.instrument(vibes, 11, -22, .2, .3, 200)
-    score.instrument(flute, 73, -21.5, -.2, .35, 200)
-    score.instrument(strings, 48, -29, 0, .4, 200)
-    score.instrument(guitar, 26, -31, .5, .15, 200)
-    score.instrument(harp, 46, -24, -.45, .3, 150)
+    score.instrument(DRUMS, 0, -23, 0, 0.08)
+    score.instrument(piano, 4, -24, -0.25, 0.2, 120)
+    score.instrument(bass, 33, -21, 0, 0.04)
+    score.instrument(vibes, 11, -22, 0.2, 0.3, 200)
+    score.instrument(flute, 73, -21.5, -0.2, 0.35, 200)
+    score.instrument(strings, 48, -29, 0, 0.4, 200)
+    score.instrument(guitar, 26, -31, 0.5, 0.15, 200)
+    score.instrument(harp, 46, -24, -0.45, 0.3, 150)
     bars = [  # left hand and fifth for the bass, chord, pad
-        ("A1", "E2", "G3 B3 C4 E4", "C4 E4 B4"), ("D2", "A1", "F#3 B3 C4 E4", "C4 F#4 B4"),
-        ("G1", "D2", "F#3 A3 B3 D4", "B3 F#4 A4"), ("C2", "G1", "E3 G3 B3 D4", "B3 E4 G4"),
-        ("F#1", "C2", "E3 A3 C4 E4", "C4 E4 A4"), ("B1", "F#2", "D#3 A3 C4 F#4", "C4 D#4 A4"),
-        ("E2", "B1", "G3 B3 D4 F#4", "B3 D4 G4"), ("E1", "B1", "G#3 D4 F4 B4", "B3 D4 G#4")]
-    first = ["- .5 E5 .5 G5 .5 B5 1 A5 .5 G5 1", "F#5 1.5 E5 .5 D5 1 - 1", "- .5 D5 .5 F#5 .5 A5 1 G5 .5 F#5 1", "E5 1.5 D5 .5 B4 1 - 1",
-             "- .5 C5 .5 E5 .5 A5 1 G5 .5 F#5 1", "D#5 1.5 C5 .5 B4 1 A4 1", "G4 .5 B4 .5 D5 .5 F#5 1 E5 1.5", "D5 .5 B4 .5 G#4 1 - 2"]
-    second = ["B5 1.5 C6 .5 B5 .5 A5 .5 G5 1", "A5 2 - .5 F#5 .5 E5 .5 D5 .5", "A5 1.5 B5 .5 A5 .5 G5 .5 F#5 1", "G5 2 - .5 E5 .5 D5 .5 B4 .5",
-              "E5 1.5 A5 .5 G5 .5 F#5 .5 E5 1", "F#5 2 D#5 1 C5 1", "B4 1 E5 1 F#5 .5 G5 1.5", "G#5 1.5 F5 .5 D5 1 - 1"]
+        ("A1", "E2", "G3 B3 C4 E4", "C4 E4 B4"),
+        ("D2", "A1", "F#3 B3 C4 E4", "C4 F#4 B4"),
+        ("G1", "D2", "F#3 A3 B3 D4", "B3 F#4 A4"),
+        ("C2", "G1", "E3 G3 B3 D4", "B3 E4 G4"),
+        ("F#1", "C2", "E3 A3 C4 E4", "C4 E4 A4"),
+        ("B1", "F#2", "D#3 A3 C4 F#4", "C4 D#4 A4"),
+        ("E2", "B1", "G3 B3 D4 F#4", "B3 D4 G4"),
+        ("E1", "B1", "G#3 D4 F4 B4", "B3 D4 G#4"),
+    ]
+    first = [
+        "- .5 E5 .5 G5 .5 B5 1 A5 .5 G5 1",
+        "F#5 1.5 E5 .5 D5 1 - 1",
+        "- .5 D5 .5 F#5 .5 A5 1 G5 .5 F#5 1",
+        "E5 1.5 D5 .5 B4 1 - 1",
+        "- .5 C5 .5 E5 .5 A5 1 G5 .5 F#5 1",
+        "D#5 1.5 C5 .5 B4 1 A4 1",
+        "G4 .5 B4 .5 D5 .5 F#5 1 E5 1.5",
+        "D5 .5 B4 .5 G#4 1 - 2",
+    ]
+    second = [
+        "B5 1.5 C6 .5 B5 .5 A5 .5 G5 1",
+        "A5 2 - .5 F#5 .5 E5 .5 D5 .5",
+        "A5 1.5 B5 .5 A5 .5 G5 .5 F#5 1",
+        "G5 2 - .5 E5 .5 D5 .5 B4 .5",
+        "E5 1.5 A5 .5 G5 .5 F#5 .5 E5 1",
+        "F#5 2 D#5 1 C5 1",
+        "B4 1 E5 1 F#5 .5 G5 1.5",
+        "G#5 1.5 F5 .5 D5 1 - 1",
+    ]
     for part in range(3):
         for i, (root, fifth, chord, pad) in enumerate(bars):
             beat = (part * 8 + i) * 4
             nxt = studio.pitch(bars[(i + 1) % 8][0])
             score.note(bass, beat, root, 1.3, 100)
-            score.note(bass, beat + 1.5, root, .4, 78)
+            score.note(bass, beat + 1.5, root, 0.4, 78)
             score.note(bass, beat + 2, fifth, 1.1, 92)
-            score.note(bass, beat + 3.5, nxt + (1 if nxt < studio.pitch(root) else -1), .45, 84)
-            score.chord(piano, beat + .02, chord, 1.2, 70, .012)
-            score.chord(piano, beat + 1.5, chord, .5, 62)
+            score.note(bass, beat + 3.5, nxt + (1 if nxt < studio.pitch(root) else -1), 0.45, 84)
+            score.chord(piano, beat + 0.02, chord, 1.2, 70, 0.012)
+            score.chord(piano, beat + 1.5, chord, 0.5, 62)
             if i % 2:
-                score.chord(piano, beat + 3, chord, .4, 58)
+                score.chord(piano, beat + 3, chord, 0.4, 58)
             score.chord(strings, beat, pad, 4, 52 + 8 * part)
             if part:
-                for off in (.5, 1.5, 2.5, 3.5):
-                    score.chord(guitar, beat + off, chord.split()[1:], .16, 56)
-            kit = {KICK: "X.....x. X..o....", RIM: "....x... ....x..o", CLOSED: "x.o.x.o. x.o.x.oo", SHAKER: "oxoooxoo oxoooxoo"}
+                for off in (0.5, 1.5, 2.5, 3.5):
+                    score.chord(guitar, beat + off, chord.split()[1:], 0.16, 56)
+            kit = {
+                KICK: "X.....x. X..o....",
+                RIM: "....x... ....x..o",
+                CLOSED: "x.o.x.o. x.o.x.oo",
+                SHAKER: "oxoooxoo oxoooxoo",
+            }
             if i == 7:
                 kit |= {OPEN: "........ ......x.", SNARE: "........ ..o.o.xo"}
             score.drums(beat, kit)
@@ -57,7 +83,9 @@ def lobby():
                 score.line(vibes, beat, second[i], 50, -12)
             elif i % 2 == 0:  # harp runs and short answers leave room
                 for k, key in enumerate(chord.split() + [studio.pitch(n) + 12 for n in chord.split()]):
-                    score.note(harp, beat + k * .25, key if isinstance(key, int) else studio.pitch(key), .6, 66 + k * 2)
+                    score.note(
+                        harp, beat + k * 0.25, key if isinstance(key, int) else studio.pitch(key), 0.6, 66 + k * 2
+                    )
                 score.line(vibes, beat, "- 2 " + " ".join(first[i].split()[2:8]), 74)
             else:
                 score.line(vibes, beat, first[i], 78)
@@ -69,30 +97,64 @@ def reels():
     """Under a spinning machine: a light groove that never asks for attention."""
     score = Score(118, 5)
     organ, bass, marimba, clav, brass = range(5)
-    score.instrument(DRUMS, 0, -21.5, 0, .07)
-    score.instrument(organ, 16, -31, -.3, .2, 150)
-    score.instrument(bass, 36, -21, 0, .03)
-    score.instrument(marimba, 12, -23, .25, .18, 150)
-    score.instrument(clav, 7, -28, .5, .1, 200)
-    score.instrument(brass, 61, -26, -.35, .2, 150)
+    score.instrument(DRUMS, 0, -21.5, 0, 0.07)
+    score.instrument(organ, 16, -31, -0.3, 0.2, 150)
+    score.instrument(bass, 36, -21, 0, 0.03)
+    score.instrument(marimba, 12, -23, 0.25, 0.18, 150)
+    score.instrument(clav, 7, -28, 0.5, 0.1, 200)
+    score.instrument(brass, 61, -26, -0.35, 0.2, 150)
     roots = ["F1", "F1", "Bb1", "F1", "F1", "D2", "G1", "C2", "F1", "F1", "Bb1", "B1", "C2", "Bb1", "F1", "C2"]
-    chords = ["A3 Eb4 G4", "A3 Eb4 G4", "Ab3 D4 G4", "A3 Eb4 G4", "A3 Eb4 G4", "F#3 C4 F4", "F3 Bb3 D4", "E3 Bb3 D4",
-              "A3 Eb4 G4", "A3 Eb4 G4", "Ab3 D4 G4", "Ab3 D4 F4", "E3 Bb3 D4", "Ab3 D4 G4", "A3 Eb4 G4", "E3 Bb3 D4"]
-    riffs = ["C5 .5 D5 .25 F5 .75 - .5 F5 .5 D5 .5 C5 1", "- .5 C5 .5 D5 .5 F5 .5 G5 .5 F5 .5 - 1",
-             "D5 .5 F5 .25 G5 .75 - .5 Bb5 .5 G5 .5 F5 1", "- .5 F5 .5 D5 .5 C5 .5 A4 .5 C5 .5 - 1"]
+    chords = [
+        "A3 Eb4 G4",
+        "A3 Eb4 G4",
+        "Ab3 D4 G4",
+        "A3 Eb4 G4",
+        "A3 Eb4 G4",
+        "F#3 C4 F4",
+        "F3 Bb3 D4",
+        "E3 Bb3 D4",
+        "A3 Eb4 G4",
+        "A3 Eb4 G4",
+        "Ab3 D4 G4",
+        "Ab3 D4 F4",
+        "E3 Bb3 D4",
+        "Ab3 D4 G4",
+        "A3 Eb4 G4",
+        "E3 Bb3 D4",
+    ]
+    riffs = [
+        "C5 .5 D5 .25 F5 .75 - .5 F5 .5 D5 .5 C5 1",
+        "- .5 C5 .5 D5 .5 F5 .5 G5 .5 F5 .5 - 1",
+        "D5 .5 F5 .25 G5 .75 - .5 Bb5 .5 G5 .5 F5 1",
+        "- .5 F5 .5 D5 .5 C5 .5 A4 .5 C5 .5 - 1",
+    ]
     for bar in range(16):
         beat, root, chord = bar * 4, studio.pitch(roots[bar]), chords[bar]
-        for at, up, length, loud in ((0, 0, .7, 104), (.75, 0, .2, 76), (1.5, 12, .3, 88), (2, 0, .4, 94), (2.75, 7, .2, 80), (3, 10, .4, 86), (3.5, 12, .3, 82)):
+        for at, up, length, loud in (
+            (0, 0, 0.7, 104),
+            (0.75, 0, 0.2, 76),
+            (1.5, 12, 0.3, 88),
+            (2, 0, 0.4, 94),
+            (2.75, 7, 0.2, 80),
+            (3, 10, 0.4, 86),
+            (3.5, 12, 0.3, 82),
+        ):
             score.note(bass, beat + at, root + up, length, loud)
         score.chord(organ, beat, chord, 3.6, 48)
-        for at in (.5, 1.25, 2.5, 3.25):
-            score.chord(clav, beat + at, chord, .14, 62)
+        for at in (0.5, 1.25, 2.5, 3.25):
+            score.chord(clav, beat + at, chord, 0.14, 62)
         score.line(marimba, beat, riffs[bar % 4], 78 if bar < 8 else 84)
         if bar % 4 == 3:
-            score.chord(brass, beat + 2.5, chord, .2, 74)
-            score.chord(brass, beat + 3, chord, .35, 82)
-        kit = {KICK: "X..x..x. ..X...x.", SNARE: "....X..o .o..X...", CLOSED: "x.xox.xo x.xox.xo", TAMBOURINE: "....x... ....x...",
-               HIGH_CONGA: "..o...xo ..o.x...", LOW_CONGA: "........ .x....xx"}
+            score.chord(brass, beat + 2.5, chord, 0.2, 74)
+            score.chord(brass, beat + 3, chord, 0.35, 82)
+        kit = {
+            KICK: "X..x..x. ..X...x.",
+            SNARE: "....X..o .o..X...",
+            CLOSED: "x.xox.xo x.xox.xo",
+            TAMBOURINE: "....x... ....x...",
+            HIGH_CONGA: "..o...xo ..o.x...",
+            LOW_CONGA: "........ .x....xx",
+        }
         if bar % 8 == 7:
             kit |= {SNARE: "....X..o x.xxX.xx"}
         score.drums(beat, kit)
@@ -103,36 +165,69 @@ def spins():
     """Free spins: everything shines, the pace is up."""
     score = Score(140, 7)
     lead, bass, strings, brass, bells, piano, choir = range(7)
-    score.instrument(DRUMS, 0, -20.5, 0, .08)
-    score.instrument(lead, 81, -25, -.1, .2, 200)
-    score.instrument(bass, 38, -21, 0, .03)
-    score.instrument(strings, 48, -25, -.3, .3, 180)
-    score.instrument(brass, 61, -23.5, .3, .2, 150)
-    score.instrument(bells, 9, -24, .35, .3, 300)
-    score.instrument(piano, 0, -29, -.4, .15, 200)
-    score.instrument(choir, 52, -29, 0, .4, 200)
-    bars = [("D2", "D4 F#4 A4"), ("A1", "C#4 E4 A4"), ("B1", "D4 F#4 B4"), ("G1", "D4 G4 B4")] * 2 \
-        + [("E2", "E4 G4 B4"), ("F#2", "F#4 A4 D5"), ("G1", "D4 G4 B4"), ("A1", "E4 A4 C#5"), ("B1", "D4 F#4 B4"), ("G1", "D4 G4 B4"),
-           ("E2", "E4 G4 B4"), ("A1", "D4 E4 A4")]
-    tune = ["F#5 .75 F#5 .25 A5 1 F#5 .5 E5 .5 D5 1", "E5 .75 E5 .25 A5 1 E5 .5 C#5 .5 A4 1", "D5 .75 D5 .25 F#5 1 D5 .5 E5 .5 F#5 1", "G5 1 F#5 .5 E5 .5 D5 1 - 1",
-            "F#5 .75 F#5 .25 A5 1 F#5 .5 A5 .5 B5 1", "A5 .75 A5 .25 E5 1 E5 .5 F#5 .5 A5 1", "B5 .75 A5 .25 F#5 1 D5 .5 E5 .5 F#5 1", "G5 .5 A5 .5 B5 1 A5 1 - 1",
-            "G5 1.5 F#5 .5 E5 1 B4 1", "A5 1.5 G5 .5 F#5 1 D5 1", "B5 1.5 A5 .5 G5 1 D5 1", "A5 2 C#6 2", "D6 1.5 C#6 .5 B5 1 F#5 1", "B5 1.5 A5 .5 G5 1 D5 1",
-            "E5 .5 F#5 .5 G5 .5 A5 .5 B5 1 G5 1", "A5 1 E5 1 A5 2"]
+    score.instrument(DRUMS, 0, -20.5, 0, 0.08)
+    score.instrument(lead, 81, -25, -0.1, 0.2, 200)
+    score.instrument(bass, 38, -21, 0, 0.03)
+    score.instrument(strings, 48, -25, -0.3, 0.3, 180)
+    score.instrument(brass, 61, -23.5, 0.3, 0.2, 150)
+    score.instrument(bells, 9, -24, 0.35, 0.3, 300)
+    score.instrument(piano, 0, -29, -0.4, 0.15, 200)
+    score.instrument(choir, 52, -29, 0, 0.4, 200)
+    bars = [("D2", "D4 F#4 A4"), ("A1", "C#4 E4 A4"), ("B1", "D4 F#4 B4"), ("G1", "D4 G4 B4")] * 2 + [
+        ("E2", "E4 G4 B4"),
+        ("F#2", "F#4 A4 D5"),
+        ("G1", "D4 G4 B4"),
+        ("A1", "E4 A4 C#5"),
+        ("B1", "D4 F#4 B4"),
+        ("G1", "D4 G4 B4"),
+        ("E2", "E4 G4 B4"),
+        ("A1", "D4 E4 A4"),
+    ]
+    tune = [
+        "F#5 .75 F#5 .25 A5 1 F#5 .5 E5 .5 D5 1",
+        "E5 .75 E5 .25 A5 1 E5 .5 C#5 .5 A4 1",
+        "D5 .75 D5 .25 F#5 1 D5 .5 E5 .5 F#5 1",
+        "G5 1 F#5 .5 E5 .5 D5 1 - 1",
+        "F#5 .75 F#5 .25 A5 1 F#5 .5 A5 .5 B5 1",
+        "A5 .75 A5 .25 E5 1 E5 .5 F#5 .5 A5 1",
+        "B5 .75 A5 .25 F#5 1 D5 .5 E5 .5 F#5 1",
+        "G5 .5 A5 .5 B5 1 A5 1 - 1",
+        "G5 1.5 F#5 .5 E5 1 B4 1",
+        "A5 1.5 G5 .5 F#5 1 D5 1",
+        "B5 1.5 A5 .5 G5 1 D5 1",
+        "A5 2 C#6 2",
+        "D6 1.5 C#6 .5 B5 1 F#5 1",
+        "B5 1.5 A5 .5 G5 1 D5 1",
+        "E5 .5 F#5 .5 G5 .5 A5 .5 B5 1 G5 1",
+        "A5 1 E5 1 A5 2",
+    ]
     for bar, (root, chord) in enumerate(bars):
         beat, low = bar * 4, studio.pitch(root)
         for eighth in range(8):
-            score.note(bass, beat + eighth / 2, low + (12 if eighth % 2 else 0), .42, 98 if eighth % 2 == 0 else 82)
+            score.note(bass, beat + eighth / 2, low + (12 if eighth % 2 else 0), 0.42, 98 if eighth % 2 == 0 else 82)
         score.chord(strings, beat, chord, 4, 70)
         score.chord(choir, beat, chord, 4, 56)
-        for at, length in ((0, .4), (1.5, .4), (2.5, .3), (3.5, .3)):
+        for at, length in ((0, 0.4), (1.5, 0.4), (2.5, 0.3), (3.5, 0.3)):
             score.chord(brass if bar >= 8 or at < 2 else piano, beat + at, chord, length, 80)
         notes = [studio.pitch(key) + 12 for key in chord.split()]
         for sixteenth in range(16):
-            score.note(piano, beat + sixteenth / 4, notes[(sixteenth * 2) % 3] - (12 if sixteenth % 4 == 0 else 0), .22, 52 + 8 * (sixteenth % 4 == 0))
+            score.note(
+                piano,
+                beat + sixteenth / 4,
+                notes[(sixteenth * 2) % 3] - (12 if sixteenth % 4 == 0 else 0),
+                0.22,
+                52 + 8 * (sixteenth % 4 == 0),
+            )
         score.line(lead, beat, tune[bar], 88)
         score.line(bells, beat, tune[bar], 74, 12 if bar < 8 else 0)
-        kit = {KICK: "X...X... X...X.x.", CLAP: "....X... ....X...", SNARE: "....x... ....x..o", OPEN: "..x...x. ..x...x.", CLOSED: "xx.xxx.x xx.xxx.x",
-               TAMBOURINE: "o.x.o.x. o.x.o.x."}
+        kit = {
+            KICK: "X...X... X...X.x.",
+            CLAP: "....X... ....X...",
+            SNARE: "....x... ....x..o",
+            OPEN: "..x...x. ..x...x.",
+            CLOSED: "xx.xxx.x xx.xxx.x",
+            TAMBOURINE: "o.x.o.x. o.x.o.x.",
+        }
         if bar in (7, 15):
             kit |= {SNARE: "....x... x.xxxxXX"}
         if bar in (0, 8):
@@ -145,32 +240,54 @@ def celebration():
     """While a big win counts up: a march of brass and bells."""
     score = Score(150, 9)
     trumpets, horns, bass, strings, bells, timpani, piano = range(7)
-    score.instrument(DRUMS, 0, -21, 0, .08)
-    score.instrument(trumpets, 56, -21, -.2, .22, 150)
-    score.instrument(horns, 60, -24, .3, .25, 120)
-    score.instrument(bass, 38, -22, 0, .03)
-    score.instrument(strings, 48, -25, -.35, .3, 180)
-    score.instrument(bells, 9, -24.5, .4, .3, 300)
-    score.instrument(timpani, 47, -25, .1, .25)
-    score.instrument(piano, 0, -29, -.4, .15, 200)
-    bars = [("C2", "E4 G4 C5"), ("G1", "D4 G4 B4"), ("A1", "E4 A4 C5"), ("F1", "F4 A4 C5"), ("C2", "E4 G4 C5"), ("E2", "E4 G#4 B4"), ("F1", "F4 A4 C5"), ("G1", "F4 G4 B4")]
-    tune = ["G5 .5 G5 .25 G5 .25 C6 1 G5 1 E5 1", "D5 .5 G5 .5 B5 1 G5 2", "C6 .5 C6 .25 B5 .25 A5 1 E5 1 A5 1", "C6 1 A5 .5 G5 .5 F5 2",
-            "G5 .5 G5 .25 G5 .25 C6 1 D6 1 E6 1", "E6 1 D6 .5 B5 .5 G#5 2", "A5 .5 C6 .5 F6 1 E6 1 C6 1", "D6 1 B5 1 G5 1 - 1"]
+    score.instrument(DRUMS, 0, -21, 0, 0.08)
+    score.instrument(trumpets, 56, -21, -0.2, 0.22, 150)
+    score.instrument(horns, 60, -24, 0.3, 0.25, 120)
+    score.instrument(bass, 38, -22, 0, 0.03)
+    score.instrument(strings, 48, -25, -0.35, 0.3, 180)
+    score.instrument(bells, 9, -24.5, 0.4, 0.3, 300)
+    score.instrument(timpani, 47, -25, 0.1, 0.25)
+    score.instrument(piano, 0, -29, -0.4, 0.15, 200)
+    bars = [
+        ("C2", "E4 G4 C5"),
+        ("G1", "D4 G4 B4"),
+        ("A1", "E4 A4 C5"),
+        ("F1", "F4 A4 C5"),
+        ("C2", "E4 G4 C5"),
+        ("E2", "E4 G#4 B4"),
+        ("F1", "F4 A4 C5"),
+        ("G1", "F4 G4 B4"),
+    ]
+    tune = [
+        "G5 .5 G5 .25 G5 .25 C6 1 G5 1 E5 1",
+        "D5 .5 G5 .5 B5 1 G5 2",
+        "C6 .5 C6 .25 B5 .25 A5 1 E5 1 A5 1",
+        "C6 1 A5 .5 G5 .5 F5 2",
+        "G5 .5 G5 .25 G5 .25 C6 1 D6 1 E6 1",
+        "E6 1 D6 .5 B5 .5 G#5 2",
+        "A5 .5 C6 .5 F6 1 E6 1 C6 1",
+        "D6 1 B5 1 G5 1 - 1",
+    ]
     for bar, (root, chord) in enumerate(bars):
         beat, low = bar * 4, studio.pitch(root)
         for eighth in range(8):
-            score.note(bass, beat + eighth / 2, low + (12 if eighth % 2 else 0), .4, 94)
+            score.note(bass, beat + eighth / 2, low + (12 if eighth % 2 else 0), 0.4, 94)
         score.chord(strings, beat, chord, 4, 82)
-        for at, length in ((0, .45), (.5, .2), (.75, .2), (1, .9), (2, .9), (3, .45)):
+        for at, length in ((0, 0.45), (0.5, 0.2), (0.75, 0.2), (1, 0.9), (2, 0.9), (3, 0.45)):
             score.chord(horns, beat + at, chord, length, 84)
         score.line(trumpets, beat, tune[bar], 94)
         score.line(bells, beat, tune[bar], 76)
         notes = [studio.pitch(key) + 12 for key in chord.split()]
         for sixteenth in range(16):
-            score.note(piano, beat + sixteenth / 4, notes[[0, 1, 2, 1][sixteenth % 4]], .2, 60)
-        score.note(timpani, beat, low + 12, .8, 96)
-        score.note(timpani, beat + 3.5, low + 12, .4, 80)
-        kit = {KICK: "X...X... X...X...", SNARE: "....X..x ....X.xx", OPEN: "..x...x. ..x...x.", TAMBOURINE: "x.xxx.xx x.xxx.xx"}
+            score.note(piano, beat + sixteenth / 4, notes[[0, 1, 2, 1][sixteenth % 4]], 0.2, 60)
+        score.note(timpani, beat, low + 12, 0.8, 96)
+        score.note(timpani, beat + 3.5, low + 12, 0.4, 80)
+        kit = {
+            KICK: "X...X... X...X...",
+            SNARE: "....X..x ....X.xx",
+            OPEN: "..x...x. ..x...x.",
+            TAMBOURINE: "x.xxx.xx x.xxx.xx",
+        }
         if bar in (0, 4):
             score.note(DRUMS, beat, CRASH, 2, 100)
         score.drums(beat, kit)
