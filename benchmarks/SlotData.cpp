@@ -111,7 +111,7 @@ void JsonFloor(benchmark::State& state, const std::string& text) {
 // A definition of 1 MB with four modes, read and completed with its settings.
 void Definition(benchmark::State& state) {
     for (auto _ : state)
-        benchmark::DoNotOptimize(ReadDefinition(Json::Parse(DefinitionText()), {Json::Parse(Settings)}));
+        benchmark::DoNotOptimize(ReadDefinition(JsonDocument(DefinitionText()), {Json::Parse(Settings)}));
 }
 BENCHMARK(Definition);
 void DefinitionFloor(benchmark::State& state) {

@@ -22,7 +22,7 @@ public:
     static constexpr std::size_t max_key_size = json::string::max_size();
     static constexpr std::size_t max_string_size = json::string::max_size();
 
-    TreeBuilder() { _stack.reset(); }
+    explicit TreeBuilder(json::storage_ptr memory) { _stack.reset(std::move(memory)); }
     json::value Release() { return _stack.release(); }
 
     using Error = json::error_code;
@@ -324,22 +324,39 @@ Json Json::Of(bool flag) {
     return json;
 }
 
-Json Json::Parse(std::string_view text, bool allowComments) {
+static json::value ParseValue(std::string_view text, bool allowComments, json::storage_ptr memory = {}) {
     constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
     if (text.starts_with(byteOrderMark)) text.remove_prefix(byteOrderMark.size());
 
     json::parse_options options;
     options.max_depth = MaxDepth;
     options.allow_comments = allowComments;
-    json::basic_parser<TreeBuilder> parser(options);
+    json::basic_parser<TreeBuilder> parser(options, std::move(memory));
     json::error_code error;
     std::size_t read = parser.write_some(false, text.data(), text.size(), error);
     if (!error && read < text.size()) error = json::error::extra_data;
     if (error) throw JsonError(PlaceIn(text, read) + ": " + error.message());
+    return parser.handler().Release();
+}
 
+Json Json::Parse(std::string_view text, bool allowComments) {
     Json result;
-    *result._value = parser.handler().Release();
+    *result._value = ParseValue(text, allowComments);
     return result;
+}
+
+struct JsonDocument::Data {
+    Data(std::string_view text, bool allowComments)
+        : memory(text.size()), value(ParseValue(text, allowComments, &memory)) {}
+    json::monotonic_resource memory;
+    json::value value;
+};
+
+JsonDocument::JsonDocument(std::string_view text, bool allowComments)
+    : _data(std::make_unique<Data>(text, allowComments)) {}
+JsonDocument::~JsonDocument() = default;
+JsonDocument::operator JsonView() const {
+    return &_data->value;
 }
 
 JsonView Json::View() const {

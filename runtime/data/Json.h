@@ -91,6 +91,23 @@ private:
     std::unique_ptr<boost::json::value> _value;
 };
 
+// A text that is parsed to be read once, in half the time that a tree of its own takes:
+//
+//     auto lobby = FromJson<LobbyResponse>(JsonDocument(text));
+class JsonDocument {
+public:
+    explicit JsonDocument(std::string_view text, bool allowComments = false); // as Json::Parse
+    ~JsonDocument();
+    JsonDocument(const JsonDocument&) = delete;
+
+    operator JsonView() const;
+    JsonView operator[](std::string_view key) const { return JsonView(*this)[key]; }
+
+private:
+    struct Data;
+    std::unique_ptr<Data> _data;
+};
+
 struct JsonError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };

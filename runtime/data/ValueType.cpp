@@ -3,6 +3,7 @@
 #include "runtime/data/NumberText.h"
 
 #include <algorithm>
+#include <bit>
 
 namespace Runtime {
 
@@ -48,26 +49,58 @@ const std::vector<const RecordInfo*>& RecordInfo::All() {
     return Records();
 }
 
+// Fields are found by a hash of their keys' length and ends, which is enough to tell the keys of one record apart.
+static std::size_t HashOf(std::string_view key) {
+    auto at = [&](std::size_t i) { return std::size_t(static_cast<unsigned char>(key[i])); };
+    return key.empty() ? 0 : key.size() + at(0) * 7 + at(key.size() / 2) * 31 + at(key.size() - 1) * 127;
+}
+static constexpr uint16_t NoField = 0xFFFF;
+
 void RecordInfo::Define(const char* name, std::vector<RecordField> fields, const RecordInfo* base,
                         std::ptrdiff_t baseOffset) {
+    std::vector<uint16_t> places(std::bit_ceil(fields.size() * 3 + 1), NoField);
+    for (std::size_t i = 0; i < fields.size(); ++i) {
+        auto place = HashOf(fields[i].key);
+        while (places[place % places.size()] != NoField)
+            ++place;
+        places[place % places.size()] = uint16_t(i);
+        _hasRequired = _hasRequired || fields[i].required;
+    }
     _name = name;
     _fields = new std::vector(std::move(fields));
+    _places = new std::vector(std::move(places));
     _base = base;
     _baseOffset = baseOffset;
     Records().push_back(this);
+}
+
+const RecordField* RecordInfo::FieldOf(std::string_view key) const {
+    for (auto place = HashOf(key);; ++place) {
+        auto index = (*_places)[place & (_places->size() - 1)];
+        if (index == NoField) return nullptr;
+        if ((*_fields)[index].key == key) return &(*_fields)[index];
+    }
 }
 
 void RecordInfo::Read(void* record, JsonView json, JsonReader& reader) const {
     if (!IsDefined()) reader.Fail("a record without JSON_FIELDS");
     if (!json.IsObject()) reader.FailKind("an object", json);
     if (_base) _base->Read(static_cast<char*>(record) + _baseOffset, json, reader);
-    for (auto& field : *_fields) {
+    auto read = [&](const RecordField& field, JsonView value) {
         JsonReader::Step step(reader, field.key);
-        JsonView value = json[field.key];
         const bool isThere = value.Exists() && !value.IsNull();
         if (field.required && !isThere) reader.Fail("missing");
         if (isThere || (value.Exists() && field.type->readsNull))
             field.type->read(static_cast<char*>(record) + field.offset, value, reader);
+    };
+    // Whichever has less to look up: most records have far more fields than a document says something about.
+    const std::size_t count = json.Count();
+    if (_hasRequired || count > _fields->size()) {
+        for (auto& field : *_fields)
+            read(field, json[field.key]);
+    } else {
+        for (std::size_t i = 0; i < count; ++i)
+            if (auto* field = FieldOf(json.KeyAt(i))) read(*field, json[i]);
     }
 }
 

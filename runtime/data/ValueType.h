@@ -124,8 +124,12 @@ public:
     const std::vector<RecordField>& OwnFields() const { return *_fields; }
 
 private:
+    const RecordField* FieldOf(std::string_view key) const;
+
     const char* _name = nullptr;
     const std::vector<RecordField>* _fields = nullptr; // lives as long as the program
+    const std::vector<uint16_t>* _places = nullptr;    // where a key's field stands in it (see FieldOf)
+    bool _hasRequired = false;
     const RecordInfo* _base = nullptr;
     std::ptrdiff_t _baseOffset = 0;
 };

@@ -49,7 +49,7 @@ GameMode ReadMode(JsonView json, JsonView definition) {
 
 }
 
-std::shared_ptr<Root> ReadDefinition(Json document, std::vector<Json> settings) {
+std::shared_ptr<Root> ReadDefinition(JsonView document, const std::vector<Json>& settings) {
     auto root = std::make_shared<Root>();
     ReadJson(*root, document);
     JsonView modes = document["game_modes"];

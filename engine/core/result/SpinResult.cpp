@@ -66,7 +66,7 @@ bool BonusTracker::RetriggerBonus(const BonusPrize& newPrize) {
 
 std::shared_ptr<SpinResult> SpinResult::Read(std::string_view json) {
     auto result = std::make_shared<SpinResult>();
-    ReadJson(*result, Json::Parse(json));
+    ReadJson(*result, JsonDocument(json));
     return result;
 }
 

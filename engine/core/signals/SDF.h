@@ -19,5 +19,9 @@ class SetLevelDataSignal : public Signal<std::string, std::string, std::vector<s
 // gameId, recoveryData, additionalData, answer: whether it succeeded
 class RecoverAndSetGameResultSignal
     : public Signal<int, RecoveryData, OrderedMap<std::string, std::string>, std::function<void(bool)>> {};
+// The definition was read: SlotManager brings the machine up.
+class DefinitionLoadedSignal : public Signal<SlotDefinitionFile&> {};
+// A restored game state holds the bet at this amount, because of stuck symbols or flags.
+class LockBetOnGameLoadSignal : public Signal<int64_t, bool, bool> {}; // lockedBet, byStuckSymbols, byFlags
 
 }

@@ -73,3 +73,13 @@ TEST(Json, ChangesTreesInPlace) {
     EXPECT_EQ(copy.View().Write(), R"({"a":1,"b":{"x":1,"y":2},"c":3,"e":null})");
     EXPECT_THROW(Json::Of(true).Set("a", {}), JsonError);
 }
+
+TEST(Json, WhatIsTakenFromADocumentOutlivesIt) {
+    Json kept;
+    {
+        JsonDocument document(R"({"a": {"b": [1, "a text that needs memory of its own"]}})");
+        kept = Json(document["a"]);
+    }
+    EXPECT_EQ(kept.View().Write(), R"({"b":[1,"a text that needs memory of its own"]})");
+    EXPECT_THROW(JsonDocument("{"), JsonError);
+}

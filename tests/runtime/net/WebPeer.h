@@ -60,7 +60,8 @@ private:
             std::string answer;
             {
                 std::lock_guard lock(_mutex);
-                answer = _answers[request.substr(request.find(' ') + 1, request.find(" HTTP") - request.find(' ') - 1)];
+                auto path = request.substr(request.find(' ') + 1, request.find(" HTTP") - request.find(' ') - 1);
+                answer = _answers[_answers.contains(path) ? path : path.substr(0, path.find('?'))];
                 _request = request;
             }
             asio::write(*socket, asio::buffer(answer), error);
