@@ -45,6 +45,11 @@ Vec2 Toward(float degrees) {
     return {std::cos(Radians(degrees)), std::sin(Radians(degrees))};
 }
 
+float ScaleOf(const Affine& toWorld) {
+    constexpr float Smallest = 1e-6f; // of what has shrunk to nothing
+    return std::max(std::sqrt(std::abs(toWorld.a * toWorld.d - toWorld.b * toWorld.c)), Smallest);
+}
+
 template <class F>
 void ForAll(ParticleSystem& system, bool withChildren, F action) {
     if (!withChildren) return action(system);
@@ -127,7 +132,7 @@ void ParticleSystem::Advance(float seconds) {
         _owed += rate.At(at, Random()) * seconds;
         for (; _owed >= 1; --_owed)
             Spawn(seconds * Random(), {});
-        _owedByDistance += rateOverDistance.At(at, Random()) * way.Length();
+        _owedByDistance += rateOverDistance.At(at, Random()) * way.Length() / ScaleOf(Object().ToWorld());
         for (; _owedByDistance >= 1; --_owedByDistance)
             Spawn(0, way * -Random());
     }
@@ -171,7 +176,7 @@ void ParticleSystem::Spawn(float age, Vec2 offset) {
     particle.color = _startColors.empty() ? Color::White() : _startColors[particle.picture % _startColors.size()];
     if (_worldSpace) {
         const Affine& toWorld = Object().ToWorld();
-        float scale = std::sqrt(std::abs(toWorld.a * toWorld.d - toWorld.b * toWorld.c));
+        float scale = ScaleOf(toWorld);
         particle.place = toWorld.Apply(place) + offset;
         particle.velocity = toWorld.ApplyDirection(particle.velocity);
         particle.gravity = _gravity * scale;
