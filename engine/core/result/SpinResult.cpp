@@ -75,6 +75,7 @@ void SpinResult::AfterRead() {
     for (auto& subGame : sub_games)
         ReadSubGame(subGame); // one that cannot be read rejects the spin now, not while it is played
     nextGameResultIndex = std::clamp(nextGameResultIndex, 0, int(game_results.size()));
+    _isInfiniteFreeSpins = InfiniteFreeSpinsSubgameObject.has_value();
     if (FreeSpinsOnHoldTracker && !FreeSpinsOnHoldTracker->bonusPrize) FreeSpinsOnHoldTracker = nullptr;
 }
 
@@ -98,11 +99,12 @@ std::shared_ptr<GameResult> SpinResult::GetMainGameResult() {
 void SpinResult::ContinueInfiniteFreeSpins() {
     auto& prizes = currentGameResult->bonus_prizes;
     if (std::any_of(prizes.begin(), prizes.end(), [](auto& prize) { return prize->is_infinity_free_spins; })) {
+        _isInfiniteFreeSpins = true;
         auto subGame = std::find_if(sub_games.begin(), sub_games.end(),
                                     [](auto& json) { return ReadSubGame(json).is_infinity_free_spins; });
         if (subGame != sub_games.end())
             InfiniteFreeSpinsSubgameObject = *subGame;
-        else
+        else if (currentGameResult == game_results.back()) // otherwise the whole round is here already
             Log::Error("Free spins without end were won, but the result has no game to play them with");
     }
     if (currentGameResult->is_end_infinity_free_spins) return;
@@ -288,7 +290,10 @@ std::shared_ptr<BonusPrize> SpinResult::ProcessedBonus() const {
 
 void SpinResult::ClearLastBonus() {
     if (_lastBonusTrackers.empty()) return;
-    if (_lastBonusTrackers.front()->bonusPrize->is_infinity_free_spins) InfiniteFreeSpinsSubgameObject.reset();
+    if (_lastBonusTrackers.front()->bonusPrize->is_infinity_free_spins) {
+        InfiniteFreeSpinsSubgameObject.reset();
+        _isInfiniteFreeSpins = false;
+    }
     _lastBonusTrackers.erase(_lastBonusTrackers.begin());
     if (_lastBonusTrackers.empty()) _processedBonus = false;
 }

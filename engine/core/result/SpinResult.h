@@ -124,7 +124,7 @@ struct SpinResult : std::enable_shared_from_this<SpinResult> {
     int GetBonusRoundsPlayed() const;
     int GetMultiplierPlayed() const; // 0: none
 
-    bool IsInfiniteFreeSpins() const { return InfiniteFreeSpinsSubgameObject.has_value(); }
+    bool IsInfiniteFreeSpins() const { return _isInfiniteFreeSpins; }
 
     void AfterRead();
 
@@ -141,6 +141,7 @@ private:
     std::vector<std::shared_ptr<BonusTracker>> _lastBonusTrackers; // over, and not reported yet
     std::shared_ptr<GameResult> _countedGame;                      // the latest, and the bonus it was played in
     std::shared_ptr<BonusTracker> _countedBonus;
+    bool _isInfiniteFreeSpins = false;
     bool _processedBonus = false; // the latest game ended at least one of those
 };
 

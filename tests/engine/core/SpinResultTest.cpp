@@ -201,6 +201,18 @@ TEST(SpinResult, FreeSpinsWithoutEndGoOnUntilAResultEndsThem) {
     EXPECT_FALSE(spin->IsInfiniteFreeSpins());
 
     Log::Capture log;
+    auto whole = Spin(R"([{"bonus_prizes": [{"game_type": "freespins", "game_name": "free", "rounds": 1,
+                                             "is_infinity_free_spins": true}]},
+                          {}, {}, {"is_end_infinity_free_spins": true}])");
+    Play(*whole, 3);
+    EXPECT_TRUE(whole->IsInfiniteFreeSpins());
+    EXPECT_FALSE(whole->ProcessedBonus());
+    Play(*whole);
+    ASSERT_TRUE(whole->ProcessedBonus());
+    whole->ClearLastBonus();
+    EXPECT_FALSE(whole->IsInfiniteFreeSpins());
+    EXPECT_EQ(log.Count(Log::Level::Error), 0);
+
     auto without = Spin(R"([{"bonus_prizes": [{"game_type": "freespins", "game_name": "free", "is_infinity_free_spins":
                              true}]}])");
     Play(*without);
