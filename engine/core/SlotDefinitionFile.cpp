@@ -173,7 +173,7 @@ void SlotDefinitionFile::ApplyGameState() {
                                                             state->HasFlags());
 }
 
-// The next machine must not start with the collections and jackpots of this one, nor this one over the lobby.
+// A load under way must not end over the lobby, nor the next machine start with this one's collections and jackpots.
 void SlotDefinitionFile::OnLevelExited() {
     _loading.Stop();
     _updatePacket.reset();

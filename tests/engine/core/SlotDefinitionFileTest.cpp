@@ -70,6 +70,13 @@ TEST_F(SlotDefinitionFileTest, TakesADefinitionFromTheApp) {
     HandOver(Definition("Second"), {"{"});
     EXPECT_EQ(Heard(), "failed");
     EXPECT_EQ(file.root->global_definitions.game_name, "First") << "what was loaded stays whole";
+
+    for (std::string name : {"Second", "First", "Second"}) {
+        std::weak_ptr<SDF::Root> old = file.root;
+        HandOver(Definition(name));
+        EXPECT_EQ(Heard(), "loaded " + name);
+        EXPECT_TRUE(old.expired());
+    }
 }
 
 TEST_F(SlotDefinitionFileTest, DownloadsADefinitionWithItsSettings) {
