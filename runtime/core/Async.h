@@ -96,6 +96,18 @@ void PostToMain(std::function<void()> action);
 // Runs `work` on the worker pool, then `done` on the main thread.
 void RunOnWorker(std::string what, std::function<void()> work, std::function<void(std::exception_ptr)> done);
 
+// Work that must not be overtaken: one job at a time, in the order given, and so are the results.
+class WorkerLane {
+public:
+    WorkerLane();
+    // Like RunOnWorker. What was given to the lane is done even when the lane has gone.
+    void Run(std::string what, std::function<void()> work, std::function<void(std::exception_ptr)> done);
+
+private:
+    struct State;
+    std::shared_ptr<State> _state;
+};
+
 // `auto picture = co_await OnWorker("decode " + key, [bytes] { return Decode(bytes); });`
 template <class F>
 auto OnWorker(std::string what, F work) -> Async<std::invoke_result_t<F>> {

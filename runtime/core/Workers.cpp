@@ -45,6 +45,17 @@ Shared& State() {
     return state;
 }
 
+void Do(Job job) noexcept {
+    std::exception_ptr error;
+    try {
+        job.work();
+    } catch (...) {
+        error = std::current_exception();
+    }
+    // The work's own captures end on the main thread too, where they were made.
+    PostToMain([work = std::move(job.work), done = std::move(job.done), error] { done(error); });
+}
+
 void Work() noexcept {
     Shared& state = State();
     for (;;) {
@@ -58,14 +69,7 @@ void Work() noexcept {
             job = std::move(state.jobs.front());
             state.jobs.pop_front();
         }
-        std::exception_ptr error;
-        try {
-            job.work();
-        } catch (...) {
-            error = std::current_exception();
-        }
-        // The work's own captures end on the main thread too, where they were made.
-        PostToMain([work = std::move(job.work), done = std::move(job.done), error] { done(error); });
+        Do(std::move(job));
     }
 }
 
@@ -84,6 +88,39 @@ void RunOnWorker(std::string what, std::function<void()> work, std::function<voi
     state.jobs.push_back(std::move(job));
     if (state.idle < state.jobs.size() && state.threads.size() < MaxWorkers) state.threads.emplace_back(Work);
     state.changed.notify_all();
+}
+
+struct WorkerLane::State {
+    std::mutex mutex;
+    std::deque<Job> jobs;
+    bool isRunning = false;
+
+    void RunAll() {
+        for (;;) {
+            Job job;
+            {
+                std::lock_guard lock(mutex);
+                isRunning = !jobs.empty();
+                if (!isRunning) return;
+                job = std::move(jobs.front());
+                jobs.pop_front();
+            }
+            Do(std::move(job));
+        }
+    }
+};
+
+WorkerLane::WorkerLane() : _state(std::make_shared<State>()) {}
+
+void WorkerLane::Run(std::string what, std::function<void()> work, std::function<void(std::exception_ptr)> done) {
+    Job job{std::make_unique<World::Pending>(std::move(what)), std::move(work), std::move(done)};
+    {
+        std::lock_guard lock(_state->mutex);
+        _state->jobs.push_back(std::move(job));
+        if (std::exchange(_state->isRunning, true)) return;
+    }
+    RunOnWorker(
+        "a lane of work", [state = _state] { state->RunAll(); }, [](std::exception_ptr) {});
 }
 
 World::Pending::Pending(std::string what) {

@@ -1,0 +1,115 @@
+// The services that turn answers into models, one a command.
+//
+// A new command needs a model and one line in a source file:
+//
+//     RESPONSE_SERVICE(ParseXpBaseResponseService, ParseXpResponse, "PARSE_XP_UPDATE")
+//
+// A service that does more derives from BaseResponseService and registers with REGISTER_RESPONSE_SERVICE.
+#pragma once
+
+#include "app/net/responses/IResponseService.h"
+#include "runtime/data/JsonFields.h"
+#include "runtime/net/ServerClient.h"
+#include "runtime/streams/Container.h"
+#include "runtime/streams/Subject.h"
+
+namespace App {
+
+// What the dispatch needs of every service.
+class ISpecificResponseService {
+public:
+    virtual ~ISpecificResponseService() = default;
+    // Each published model, before its typed stream.
+    virtual const Observable<std::shared_ptr<BaseResponse>>& BaseResponseTrigger() const = 0;
+    virtual bool MatchName(std::string_view command) = 0;
+    virtual void Deserialize(const ServerClient::Message& message) = 0;
+    virtual void Deserialize(std::string json) = 0; // for testers: as if the server had said it
+};
+
+class ResponseServiceBase : public ISpecificResponseService, public Owner {
+public:
+    const Observable<std::shared_ptr<BaseResponse>>& BaseResponseTrigger() const override { return _trigger; }
+    bool MatchName(std::string_view command) override { return command == _command; }
+    void Deserialize(const ServerClient::Message& message) override;
+    void Deserialize(std::string json) override;
+
+protected:
+    using ReadModel = std::shared_ptr<BaseResponse> (*)(JsonView payload);
+    ResponseServiceBase(std::string_view command, std::string_view propertyName, ReadModel read)
+        : _command(command), _propertyName(propertyName), _read(read) {}
+
+    void Trigger(const std::shared_ptr<BaseResponse>& model) { _trigger.OnNext(model); }
+
+private:
+    virtual void DeserializationDone(const std::shared_ptr<BaseResponse>& model) = 0;
+    virtual void OnUnreadable() {} // the log has the reason
+
+    void Read(std::function<void(Json&)> open);
+
+    std::string_view _command, _propertyName;
+    ReadModel _read;
+    Subject<std::shared_ptr<BaseResponse>> _trigger;
+};
+
+template <class T>
+class BaseResponseService : public ResponseServiceBase, public IResponseService<T> {
+public:
+    using Model = T;
+    const Observable<T>& OnReceived() const override { return _received; }
+
+    // Delivers at once what came inside another answer.
+    void ForceMessage(const std::shared_ptr<T>& model) { DeserializationDone(model); }
+
+protected:
+    // With a property name, the model finds the whole payload under that key.
+    explicit BaseResponseService(std::string_view command, std::string_view propertyName = {})
+        : ResponseServiceBase(command, propertyName, [](JsonView payload) -> std::shared_ptr<BaseResponse> {
+              auto model = std::make_shared<T>();
+              ReadJson(*model, payload);
+              return model;
+          }) {}
+
+    virtual void ModifyNotification(T&) {}
+    virtual bool InterruptNotification(const T&) { return false; } // true: nobody hears of it
+    virtual void OnBeforeNotification(const T&) {}
+    virtual void OnAfterNotification(const T&) {}
+
+private:
+    void DeserializationDone(const std::shared_ptr<BaseResponse>& response) final {
+        auto& model = static_cast<T&>(*response);
+        ModifyNotification(model);
+        if (InterruptNotification(model)) return;
+        OnBeforeNotification(model);
+        Trigger(response);
+        _received.OnNext(model);
+        OnAfterNotification(model);
+    }
+
+    Subject<T> _received;
+};
+
+// Of classes that BindResponseServices binds: under the class, its typed stream, and for the dispatch.
+class ResponseServiceRegistration {
+public:
+    explicit ResponseServiceRegistration(void (*bind)(Container&));
+};
+template <class S>
+void BindResponseService(Container& container) {
+    auto binding = container.Bind<S>();
+    binding.template As<S, IResponseService<typename S::Model>, ISpecificResponseService>();
+    if constexpr (std::is_base_of_v<IInitializable, S>) binding.template As<IInitializable>();
+}
+void BindResponseServices(Container& container);
+
+// For answers that no service wants: the log has them all the same.
+void LogAnswer(const ServerClient::Message& message);
+
+}
+
+#define REGISTER_RESPONSE_SERVICE(Service)                                                                             \
+    static const ::App::ResponseServiceRegistration registered##Service(&::App::BindResponseService<Service>);
+#define RESPONSE_SERVICE(Service, Response, Command)                                                                   \
+    struct Service final : ::App::BaseResponseService<Response> {                                                      \
+        Service() : BaseResponseService(Command) {}                                                                    \
+    };                                                                                                                 \
+    REGISTER_RESPONSE_SERVICE(Service)

@@ -1,0 +1,57 @@
+// Answers that decide whether and how the game goes on after a login.
+#include "app/net/data/SessionSettingsDataManager.h"
+#include "app/net/models/AccountResponses.h"
+#include "app/net/models/ZoneLoginResponse.h"
+#include "app/net/responses/WOTDataResponseService.h"
+#include "app/ui/IPopupManager.h"
+#include "app/ui/IScreenManager.h"
+
+namespace App {
+
+REGISTER_RESPONSE_SERVICE(WOTDataResponseService)
+
+class ZoneLoginResponseService final : public BaseResponseService<ZoneLoginResponse> {
+public:
+    ZoneLoginResponseService() : BaseResponseService("ZONE_LOGIN") {}
+
+private:
+    bool InterruptNotification(const ZoneLoginResponse& response) override {
+        using enum ZoneLoginResponse_UpdateRequired;
+        if (response.UpdateRequired == FORCE_UPDATE) {
+            _popupManager->ShowPopup("ForceUpdatePopup");
+            return true;
+        }
+        if (response.UpdateRequired == SOFT_UPDATE) _sessionSettings->ShowSoftUpdate.Set(true);
+        if (response.TEMP_WOT_Data) _wheelResponses->ForceMessage(response.TEMP_WOT_Data);
+        return false;
+    }
+
+    Injected<IPopupManager> _popupManager;
+    Injected<ISessionSettingsDataManager> _sessionSettings;
+    Injected<WOTDataResponseService> _wheelResponses;
+};
+REGISTER_RESPONSE_SERVICE(ZoneLoginResponseService)
+
+class LocalizationDataResponseService final : public BaseResponseService<LocalizationDataResponse> {
+public:
+    LocalizationDataResponseService() : BaseResponseService("GET_LOCALIZATION") {}
+
+private:
+    bool InterruptNotification(const LocalizationDataResponse& response) override { return !response.LocalizationJson; }
+};
+REGISTER_RESPONSE_SERVICE(LocalizationDataResponseService)
+
+class RegionalBanDataResponseService final : public BaseResponseService<RegionalBanDataResponse> {
+public:
+    RegionalBanDataResponseService() : BaseResponseService("RESTRICTED_REGION") {}
+
+private:
+    void OnAfterNotification(const RegionalBanDataResponse&) override {
+        _screenManager->DisplayScreen("RegionalBanScreen");
+    }
+
+    Injected<IScreenManager> _screenManager;
+};
+REGISTER_RESPONSE_SERVICE(RegionalBanDataResponseService)
+
+}

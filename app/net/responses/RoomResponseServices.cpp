@@ -1,0 +1,111 @@
+// Answers about a machine's room. After a failed join or spin the player is told so, and goes back to the lobby.
+#include "app/features/ftue/IFtueManager.h"
+#include "app/lobby/ILobbyManager.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/net/data/SessionSettingsDataManager.h"
+#include "app/net/models/RoomResponses.h"
+#include "app/net/responses/SpinSessionBaseResponseService.h"
+#include "app/ui/IPopupManager.h"
+#include "runtime/core/Routine.h"
+
+namespace App {
+
+namespace {
+
+void ShowOopsPopup(IPopupManager& popups) {
+    auto settings = std::make_shared<OopsPopupSettings>();
+    settings->PopupContent = "Looks like something went wrong.\nPlease try entering the slot again.";
+    settings->ButtonText = "TRY AGAIN";
+    popups.ShowPopup("OopsPopup", settings);
+}
+
+}
+
+class JoinRoomBaseResponseService final : public BaseResponseService<JoinRoomResponse> {
+public:
+    JoinRoomBaseResponseService() : BaseResponseService("JOIN_ROOM") {}
+
+private:
+    bool InterruptNotification(const JoinRoomResponse& response) override {
+        _leaving.Stop();
+        if (response.MachineInfo) return false;
+        _leaving = StartRoutine(*this, LeaveOnceInMachine());
+        ShowOopsPopup(*_popupManager);
+        return true;
+    }
+    Routine LeaveOnceInMachine() { // which may still be loading
+        while (!_slotMachineManager->IsInMachine().Value())
+            co_await EndOfFrame();
+        _lobbyManager->PrepareAndGoToLobby(true);
+    }
+
+    RoutineHandle _leaving;
+    Injected<IPopupManager> _popupManager;
+    Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<ILobbyManager> _lobbyManager;
+};
+REGISTER_RESPONSE_SERVICE(JoinRoomBaseResponseService)
+
+bool SpinSessionBaseResponseService::InterruptNotification(const SpinSessionResponse& response) {
+    if (!response.Error) return false;
+    Fail();
+    return true;
+}
+void SpinSessionBaseResponseService::Fail() {
+    _spinFailed.OnNext();
+    if (_ftueManager && _ftueManager->IsActive()) return;
+    ShowOopsPopup(*_popupManager);
+    if (_slotMachineManager->IsInMachine().Value()) _slotMachineManager->CloseMachine().Execute();
+}
+REGISTER_RESPONSE_SERVICE(SpinSessionBaseResponseService)
+
+class KickInactiveUserResponseService final : public BaseResponseService<EmptyResponse> {
+public:
+    KickInactiveUserResponseService() : BaseResponseService("KICK_TO_LOBBY") {}
+
+private:
+    void OnAfterNotification(const EmptyResponse&) override {
+        if (!_ftueManager || !_ftueManager->IsActive()) _slotMachineManager->CloseMachine().Execute();
+    }
+
+    Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<IFtueManager> _ftueManager;
+};
+REGISTER_RESPONSE_SERVICE(KickInactiveUserResponseService)
+
+class WarnInactiveUserResponseService final : public BaseResponseService<EmptyResponse> {
+public:
+    WarnInactiveUserResponseService() : BaseResponseService("WARN_INACTIVE_USER") {}
+
+private:
+    void OnAfterNotification(const EmptyResponse&) override { _popupManager->ShowPopup("StillPlayingPopup"); }
+
+    Injected<IPopupManager> _popupManager;
+};
+REGISTER_RESPONSE_SERVICE(WarnInactiveUserResponseService)
+
+// What the others in the room do matters to the social panel only.
+template <class T>
+class SocialResponseService : public BaseResponseService<T> {
+protected:
+    using BaseResponseService<T>::BaseResponseService;
+
+private:
+    bool InterruptNotification(const T&) final { return _sessionSettings->HideSocialPanel.Value(); }
+
+    Injected<ISessionSettingsDataManager> _sessionSettings;
+};
+struct EnterExitResponseService final : SocialResponseService<EnterExitResponse> {
+    EnterExitResponseService() : SocialResponseService("ENTER_EXIT") {}
+};
+struct RoomSpinResponseService final : SocialResponseService<RoomSpinResponse> {
+    RoomSpinResponseService() : SocialResponseService("PLAYER_SPIN") {}
+};
+struct RoomStatusResponseService final : SocialResponseService<RoomStatusResponse> {
+    RoomStatusResponseService() : SocialResponseService("ROOM_STATUS") {}
+};
+REGISTER_RESPONSE_SERVICE(EnterExitResponseService)
+REGISTER_RESPONSE_SERVICE(RoomSpinResponseService)
+REGISTER_RESPONSE_SERVICE(RoomStatusResponseService)
+
+}

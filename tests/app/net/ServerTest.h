@@ -1,0 +1,76 @@
+// A game server that says what the test wants, and an app around the response services that writes down what is asked
+// of it.
+#pragma once
+
+#include "app/features/ftue/IFtueManager.h"
+#include "app/lobby/ILobbyManager.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/net/data/SessionSettingsDataManager.h"
+#include "app/net/responses/ResponseService.h"
+#include "app/ui/IPopupManager.h"
+#include "app/ui/IScreenManager.h"
+#include "tests/Fixture.h"
+
+namespace Tests {
+
+using namespace App;
+
+class RestOfTheApp : public IPopupManager,
+                     public IActivePopup,
+                     public IScreenManager,
+                     public ISlotMachineManager,
+                     public ILobbyManager,
+                     public IFtueManager,
+                     public Owner {
+public:
+    RestOfTheApp() {
+        closeMachine.Subscribe(*this, [this] { Note("close machine"); });
+    }
+
+    void Note(std::string_view what) { asked.append(asked.empty() ? "" : ", ").append(what); }
+    std::string TakeNotes() { return std::exchange(asked, {}); }
+
+    void ShowPopup(std::string_view popup, std::shared_ptr<PopupSettings>) override { Note(popup); }
+    void HideActivePopup() override { Note("hide popup"); }
+    void DisplayScreen(std::string_view screen) override { Note(screen); }
+    bool IsActive(std::string_view screen) const override { return screen == activeScreen; }
+    const Property<bool>& IsInMachine() const override { return isInMachine; }
+    Command<>& CloseMachine() override { return closeMachine; }
+    void PrepareAndGoToLobby(bool leaveRoom) override { Note(leaveRoom ? "leave for the lobby" : "go to the lobby"); }
+    bool IsActive() const override { return isFirstTime; }
+
+    std::string asked, activeScreen;
+    Property<bool> isInMachine;
+    Command<> closeMachine;
+    bool isFirstTime = false;
+};
+
+class ServerTest : public WorldTest {
+public:
+    ServerTest() {
+        container.BindInstance(app)
+            .As<IPopupManager, IActivePopup, IScreenManager, ISlotMachineManager, ILobbyManager, IFtueManager>();
+        container.Bind<ResponseService>().As<ResponseService, IInitializable>();
+        BindResponseServices(container);
+    }
+
+    // Several answers may be on their way at once.
+    void Send(std::string command, std::string_view json) {
+        auto payload = std::make_shared<KeyValueObject>(KeyValueObject::FromJson(Json::Parse(json)));
+        container.Resolve<ResponseService>().OnResponseReceived({std::move(command), payload});
+    }
+    void Says(std::string command, std::string_view json) {
+        Send(std::move(command), json);
+        Frames();
+    }
+    template <class T>
+    const Observable<T>& Answers() {
+        return container.Resolve<IResponseService<T>>().OnReceived();
+    }
+
+    RestOfTheApp app;
+    Container container;
+    Owner owner;
+};
+
+}
