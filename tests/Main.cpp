@@ -1,6 +1,17 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <filesystem>
+
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
+
+    // Tests keep out of the player's own settings and keyring, and out of each other's.
+    static std::string folder = (std::filesystem::temp_directory_path() / "tests-XXXXXX").string();
+    if (!mkdtemp(folder.data())) return 1;
+    std::atexit([] { std::filesystem::remove_all(folder); }); // after the settings have saved themselves
+    setenv("XDG_DATA_HOME", folder.c_str(), 1);
+    setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 1);
+
     return RUN_ALL_TESTS();
 }

@@ -23,8 +23,9 @@ std::mutex mutex;
 std::vector<Capture::Data*> captures; // the newest takes everything
 
 spdlog::logger& Logger() {
-    static auto logger = [] {
-        auto made = std::make_shared<spdlog::logger>("game", std::make_shared<spdlog::sinks::stderr_color_sink_mt>());
+    // Never destroyed: what ends after it may still have something to say.
+    static auto* logger = [] {
+        auto* made = new spdlog::logger("game", std::make_shared<spdlog::sinks::stderr_color_sink_mt>());
         made->set_pattern("%H:%M:%S.%e %^%L%$ %v");
         made->flush_on(spdlog::level::warn);
         return made;
@@ -50,6 +51,11 @@ void Write(Level level, std::string_view message) {
 
 void SetLevel(Level least) {
     Logger().set_level(ToSpd(least));
+}
+
+bool Writes(Level level) {
+    std::lock_guard lock(mutex);
+    return !captures.empty() || Logger().should_log(ToSpd(level));
 }
 
 void ToFile(std::string_view path) {

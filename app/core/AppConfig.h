@@ -1,0 +1,16 @@
+// Facts of this build.
+#pragma once
+
+#include <string_view>
+
+namespace App::AppConfig {
+
+inline constexpr std::string_view AppVersion = "1.0.0";
+#ifdef __OPTIMIZE__
+inline constexpr bool IsDevMode = false;
+#else
+inline constexpr bool IsDevMode = true;
+#endif
+inline constexpr std::string_view BuildFolder = IsDevMode ? "Stage" : "Production";
+
+}
