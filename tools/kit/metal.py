@@ -603,7 +603,7 @@ def specials():
         save(whole, f"symbols/pictures/symbol/{text.lower().replace(' ', '-')}")
 
 
-def gem(corners, table, ramp, name, stretch=(1, 1), turn=0, seed=1):
+def gem(corners, table, ramp, key, stretch=(1, 1), turn=0, seed=1):
     """A cut stone: flat table, two rings of facets; each facet reflects as one."""
     size = SYMBOL * 3
     y, x = np.mgrid[1.32 : -1.32 : size * 1j, -1.32 : 1.32 : size * 1j]
@@ -640,17 +640,19 @@ def gem(corners, table, ramp, name, stretch=(1, 1), turn=0, seed=1):
     over(canvas, colors(ramp, np.clip(light, 0, 1)), mask.astype(float))
     image = to_image(canvas, 3)
     glints(image, [(SYMBOL * 0.33, SYMBOL * 0.27, 30), (SYMBOL * 0.7, SYMBOL * 0.66, 15)])
-    save(image, f"symbols/pictures/symbol/{name}")
+    save(image, key)
 
 
 def gems():
     ice = [(0, "#0a3a6a"), (0.25, "#3a9ad8"), (0.5, "#9ae4ff"), (0.7, "#d8f8ff"), (0.88, "#ffffff"), (1, "#ffffff")]
-    gem(8, 0.5, ice, "diamond", (1.08, 1.08), seed=4)
-    gem(8, 0.48, GEMS["ruby"], "ruby", (1, 1.1), seed=2)
-    gem(4, 0.42, GEMS["emerald"], "emerald", (0.92, 1.02), turn=0.5, seed=3)
-    gem(6, 0.46, GEMS["sapphire"], "sapphire", (1.05, 1.05), seed=5)
-    gem(5, 0.46, GEMS["amethyst"], "amethyst", (1.1, 1.1), turn=0.5, seed=6)
-    gem(12, 0.5, GEMS["amber"], "topaz", (1.14, 0.94), seed=7)
+    gem(6, 0.48, GEMS["rose"], "kit/pictures/gem", (1.05, 1.05), seed=9)  # what players collect beside coins
+    folder = "symbols/pictures/symbol"
+    gem(8, 0.5, ice, f"{folder}/diamond", (1.08, 1.08), seed=4)
+    gem(8, 0.48, GEMS["ruby"], f"{folder}/ruby", (1, 1.1), seed=2)
+    gem(4, 0.42, GEMS["emerald"], f"{folder}/emerald", (0.92, 1.02), turn=0.5, seed=3)
+    gem(6, 0.46, GEMS["sapphire"], f"{folder}/sapphire", (1.05, 1.05), seed=5)
+    gem(5, 0.46, GEMS["amethyst"], f"{folder}/amethyst", (1.1, 1.1), turn=0.5, seed=6)
+    gem(12, 0.5, GEMS["amber"], f"{folder}/topaz", (1.14, 0.94), seed=7)
 
 
 def symbols():
