@@ -1,0 +1,435 @@
+// Whole spins without a machine: small stand-ins for the HUD, the reels, the wheel, the app and its server hold and
+// release the tasks, and what the engine tells the app is compared.
+#include "engine/core/SignalManager.h"
+#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/SpinClient.h"
+#include "engine/core/definition/SlotGameDefinition.h"
+#include "engine/core/signals/API.h"
+#include "engine/core/signals/Bet.h"
+#include "engine/core/signals/PickemMatch.h"
+#include "engine/core/signals/SDF.h"
+#include "engine/core/signals/Slot.h"
+#include "engine/core/signals/SpinButtonManager.h"
+#include "engine/core/signals/SpinModeManager.h"
+#include "engine/core/signals/TextManager.h"
+#include "engine/core/signals/UI.h"
+#include "engine/core/signals/Wheel.h"
+#include "runtime/data/Json.h"
+#include "tests/Fixture.h"
+
+using namespace Tests;
+using namespace KVR::SlotEngine::Client;
+using namespace KVR::SlotEngine::Client::Project;
+
+namespace {
+
+class SpinCycle : public WorldTest {
+protected:
+    static constexpr double WorkTime = 0.1;
+
+    SpinCycle() {
+        manager.SetModeToGameTypes({{"main", GameType::SLOT},
+                                    {"free", GameType::SLOT},
+                                    {"wheel", GameType::WHEEL},
+                                    {"picks", GameType::PICKEM},
+                                    {"match", GameType::MATCH}});
+        StandInForTheMachine();
+        StandInForTheApp();
+        NoteWhatTheAppHears();
+    }
+    ~SpinCycle() override { manager.Object().DestroyNow(); }
+
+    void StandInForTheMachine() {
+        global.AddListener<Bet::VerifyBetSignal>(owner, [this] {
+            if (isBetRefused) {
+                global.Dispatch<UI::SpinCanceledSignal>();
+                return;
+            }
+            global.Dispatch<API::GetSpinResultSignal>(0);
+            global.Dispatch<API::BetVerifiedSignal>();
+        });
+        Works<Slot::GameResultSignal>(game);
+        Works<Slot::TerminateAllReelsSignal>(game);
+        Works<Slot::DisplayWinsSignal>(game);
+        Works<Project::Wheel::GameResultSignal>(game);
+        Works<Project::Wheel::DisplayWinsSignal>(game);
+        Works<PickemMatch::GameResultSignal>(game);
+        game.AddListener<Slot::TerminateAllReelsSignal>(owner, [this] { Note("terminate"); });
+        game.AddListener<SpinModeManager::ManageSpinModeSignal>(owner, [this](const std::string& to) { mode = to; });
+    }
+
+    // Whoever hears the signal has a task for a while.
+    template <class S>
+    void Works(SignalHub& hub) {
+        hub.AddListener<S>(owner, [this] {
+            manager.RegisterWaitOnTask<S>();
+            After(owner, WorkTime, [this] { manager.UnRegisterWaitOnTask<S>(); });
+        });
+    }
+
+    void StandInForTheApp() {
+        file.root = std::make_shared<KVR::SlotEngine::Client::SDF::Root>();
+        auto ask = [this](KVR::SlotEngine::Client::SDF::SpinRequestData& request) {
+            auto game = Json::Parse(request.content);
+            if (game["game_mode"].Exists()) Note("ask for " + std::string(game["game_mode"].Text()));
+            Answer();
+        };
+        global.Dispatch<Project::SDF::InitializeSignal>(
+            ask, std::make_shared<KVR::SlotEngine::Client::SDF::SpinRequestData>());
+        global.AddListener<API::RequestBonusChoiceSignal>(owner, [this](int, const std::vector<SubGameChoice>&) {
+            After(owner, WorkTime, [this] { global.Dispatch<API::SelectBonusChoiceSignal>(0, 7); }); // there is none
+            After(owner, 2 * WorkTime, [this] { global.Dispatch<API::SelectBonusChoiceSignal>(0, 1); });
+        });
+    }
+    void Answer() {
+        if (answers.empty()) return;
+        auto answer = answers.front();
+        answers.erase(answers.begin());
+        After(owner, WorkTime,
+              [this, answer] { manager.SetSpinResultAPI(0, answer.empty() ? nullptr : SpinResult::Read(answer)); });
+    }
+
+    void NoteWhatTheAppHears() {
+        On<API::ReelsSpinningSignal>([](bool spinning) { return spinning ? "spin" : "stop"; });
+        On<API::OnGameWillStart>([](int, const std::string& type) { return "won " + type; });
+        On<API::GameCompleteSignal>([](int, int index, const GameResultPtr&) { return fmt::format("game {}", index); });
+        On<API::AllGamesCompleteSignal>(
+            [](const SpinResultPtr& result) { return fmt::format("all {}", result->total_coins_won); });
+        On<API::OnEnterFreeSpinsSignal>(
+            [](int, const std::string& mode, int rounds) { return fmt::format("enter {} x{}", mode, rounds); });
+        On<API::FreeSpinsRetriggerSignal>(
+            [](int, const std::string& mode, int rounds) { return fmt::format("more {} +{}", mode, rounds); });
+        On<API::OnExitFreeSpinsSignal>(
+            [](int, const std::string& mode, const SpinResultPtr&) { return "exit " + mode; });
+        On<API::OnEnterWheelSignal>([](int, const std::string& mode, int) { return "enter " + mode; });
+        On<API::OnExitWheelSignal>([](int, const std::string& mode) { return "exit " + mode; });
+        On<API::OnEnterPickemSignal>([](int, const std::string& mode, int) { return "enter " + mode; });
+        On<API::OnExitPickemSignal>([](int, const std::string& mode, const PickemExitData& data) {
+            return fmt::format("exit {} {}{}", mode, data.WonCoins, data.WonAnotherPickem ? " again" : "");
+        });
+        On<API::RespinStartSignal>([](int index, int count) { return fmt::format("respin {}/{}", index, count); });
+        On<API::RequestBonusChoiceSignal>(
+            [](int, const std::vector<SubGameChoice>& choices) { return fmt::format("choose of {}", choices.size()); });
+        On<API::EventSignal>([](const std::string& name) { return "event " + name; });
+        On<API::JackpotWonSignal>([](const std::string&, int64_t coins) { return fmt::format("jackpot {}", coins); });
+        On<UI::RecoverFreeSpinsSignal>([](const std::shared_ptr<BonusTracker>& tracker) {
+            return fmt::format("recover {}/{}", tracker->roundsPlayed, tracker->totalRounds);
+        });
+        global.AddListener<SpinButtonManager::CheckForAutoSpinSignal>(owner, [this] { Note("over"); });
+    }
+    template <class S, class F>
+    void On(F describe) {
+        OnSignature<S>(describe, &F::operator());
+    }
+    template <class S, class F, class R, class... A>
+    void OnSignature(F describe, R (F::*)(A...) const) {
+        global.AddListener<S>(owner, [this, describe](A... parameters) { Note(std::string(describe(parameters...))); });
+    }
+    void Note(const std::string& what) { heard += (heard.empty() ? "" : ", ") + what; }
+
+    void Spin() { manager.OnSpinPressed(); }
+    // What the app heard until the spin was over.
+    std::string Play(std::vector<std::string> results) {
+        answers = std::move(results);
+        heard.clear();
+        Spin();
+        return PlayOn();
+    }
+    std::string PlayOn() {
+        for (int i = 0; i < 100 && !heard.ends_with("over"); ++i)
+            Advance(0.1);
+        Advance(0.5);
+        return heard;
+    }
+
+    using GameType = KVR::SlotEngine::Client::SDF::GameType;
+    using SpinResult = KVR::SlotEngine::Client::SDF::SpinResult;
+    using SubGameChoice = KVR::SlotEngine::Client::SDF::SubGameChoice;
+    using BonusTracker = KVR::SlotEngine::Client::SDF::BonusTracker;
+
+    static SceneObject& Tagged() {
+        auto& object = SceneObject::Create("SignalManager");
+        object.SetTag("SignalManager");
+        return object;
+    }
+
+    SignalManager& manager = Tagged().Add<SignalManager>();
+    SlotDefinitionFile& file = manager.Object().Add<SlotDefinitionFile>();
+    SpinClient& client = manager.Object().Add<SpinClient>();
+    SignalHub& global = SignalHub::Global();
+    SignalHub& game = manager.GetSignalHub(0);
+    Owner owner;
+    std::vector<std::string> answers;
+    std::string heard, mode;
+    bool isBetRefused = false;
+};
+
+// A result with these games.
+std::string Result(int coins, std::string_view games, std::string_view subGames = "") {
+    return fmt::format(R"({{"total_coins_won": {}, "game_results": [{}], "sub_games": [{}]}})", coins, games, subGames);
+}
+
+constexpr auto Free3 = R"("bonus_prizes": [{"game_type": "freespins", "game_name": "free", "rounds": 3}])";
+constexpr auto FreeSpin = R"({"type": "slot", "game_mode_name": "free", "is_free_spin": true})";
+
+}
+
+TEST_F(SpinCycle, TellsTheAppWhatHappens) {
+    auto main = [](std::string_view more) {
+        return fmt::format(R"({{"type": "slot", "game_mode_name": "main"{}{}}})", more.empty() ? "" : ", ", more);
+    };
+    auto bonus = [](std::string_view type, std::string_view mode) {
+        return fmt::format(R"("bonus_prizes": [{{"game_type": "{}", "game_name": "{}", "rounds": 1}}])", type, mode);
+    };
+    auto free = std::string(FreeSpin);
+
+    struct Case {
+        std::string_view what;
+        std::vector<std::string> answers;
+        std::string_view heard;
+    };
+    for (auto& [what, answers, expected] : std::vector<Case>{
+             {"a loss", {Result(0, main(""))}, "spin, stop, all 0, game 0, over"},
+             {"a jackpot",
+              {Result(70, main(R"("jackpot_events": [{"won_jackpot": true, "won_amount": 70}, {}])"))},
+              "spin, stop, jackpot 70, all 70, game 0, over"},
+             {"free spins, won again in the second",
+              {Result(50, main(Free3) + "," + free + "," +
+                              R"({"type": "slot", "game_mode_name": "free", "is_free_spin": true, "bonus_prizes":
+                                  [{"game_type": "freespins", "game_name": "free", "rounds": 1}]},)" +
+                              free + "," + free)},
+              "spin, won freespins, stop, game 0, enter free x3, spin, stop, game 1, spin, won freespins, stop, game "
+              "2, "
+              "more free +1, spin, stop, game 3, spin, stop, all 50, game 4, exit free, over"},
+             {"respins",
+              {Result(5, main(R"("respins_awarded": 2, "respin_count": 2)") + "," +
+                             main(R"("respin_index": 1, "respin_count": 2)") + "," +
+                             main(R"("respin_index": 2, "respin_count": 2)"))},
+              "spin, stop, game 0, respin 1/2, spin, stop, game 1, respin 2/2, spin, stop, all 5, game 2, over"},
+             {"the wheel",
+              {Result(9, main(bonus("wheel", "wheel")) + R"(, {"type": "wheel", "game_mode_name": "wheel"})")},
+              "spin, won wheel, stop, game 0, enter wheel, game 1, exit wheel, over, all 9"},
+             {"picks",
+              {Result(9, main(bonus("pickem", "picks")) +
+                             R"(, {"type": "pickem", "game_mode_name": "picks", "coins_won": 9})")},
+              "spin, won pickem, stop, game 0, enter picks, game 1, exit picks 9, over, all 9"},
+             {"a match game is played as picks",
+              {Result(9, main(bonus("pickem", "match")) + R"(, {"type": "match", "game_mode_name": "match"})")},
+              "spin, won pickem, stop, game 0, enter match, game 1, exit match 0, over, all 9"},
+             {"a game that the server evaluates when it is played",
+              {Result(1, main(bonus("freespins", "free")), R"({"game_mode": "free", "event": "hello"})"),
+               Result(4, FreeSpin)},
+              "spin, won freespins, stop, game 0, enter free x1, event hello, spin, ask for free, stop, all 5, game 1, "
+              "exit free, over"},
+             {"the second of two bonuses, chosen",
+              {Result(1, main(R"("bonus_prizes": [{"game_type": "choices", "choices": [
+                              {"bonus_prize": {"game_type": "wheel", "game_name": "wheel", "rounds": 1}},
+                              {"bonus_prize": {"game_type": "freespins", "game_name": "free", "rounds": 1}}]}])"),
+                      R"({"game_mode": "choices", "choices": [{"sub_games": [{"game_mode": "wheel"}]},
+                                                              {"sub_games": [{"game_mode": "free"}]}]})"),
+               Result(4, FreeSpin)},
+              "spin, won choices, stop, game 0, choose of 2, enter free x1, spin, ask for free, stop, all 5, game 1, "
+              "exit free, over"},
+             // Whatever comes, the player can spin again.
+             {"no result", {""}, "spin, terminate, over"},
+             {"a result without games", {Result(0, "")}, "spin, terminate, over"},
+             {"a game of no mode",
+              {Result(3, main("") + R"(, {"type": "slot", "game_mode_name": "lost"})")},
+              "spin, stop, game 0, all 3, over"},
+             {"a further game that the server does not send",
+              {Result(3, main(""), R"({"game_mode": "free"})"), Result(0, "")},
+              "spin, stop, game 0, spin, ask for free, terminate, all 3, over"},
+         }) {
+        EXPECT_EQ(Play(answers), expected) << what;
+        EXPECT_EQ(manager.State(), SignalManagerState::IDLE) << what;
+        EXPECT_TRUE(manager.IsNotWaiting()) << what << ": " << manager.Barrier().Describe();
+        EXPECT_EQ(mode, "main") << what;
+    }
+}
+
+TEST_F(SpinCycle, StopsWhatIsBeingShown) {
+    auto hear = [this]<class S>(std::type_identity<S>, SignalHub& hub, const char* what) {
+        hub.AddListener<S>(owner, [this, what] { Note(what); });
+    };
+    hear(std::type_identity<Slot::StopAllReelsSignal>(), game, "reels");
+    hear(std::type_identity<Slot::StopDisplayingWinsSignal>(), game, "wins");
+    hear(std::type_identity<Project::TextManager::StopDisplayingTextSignal>(), global, "texts");
+    hear(std::type_identity<UI::StopDisplayingAnimationSignal>(), global, "animations");
+    hear(std::type_identity<Slot::StopDisplayingPreWinsSignal>(), game, "stage 1");
+    hear(std::type_identity<Slot::StopDisplayingPreWins2Signal>(), game, "stage 2");
+    hear(std::type_identity<Slot::StopDisplayingPreWins3Signal>(), game, "stage 3");
+
+    struct Case {
+        std::vector<SignalType> running;
+        std::string_view stopped;
+    };
+    auto reels = SignalType::Of<Slot::GameResultSignal>(), slam = SignalType::Of<Slot::StopAllReelsSignal>(),
+         wins = SignalType::Of<Slot::DisplayWinsSignal>(), text = SignalType::Of<UI::DisplayWinsSignal>(),
+         stage1 = SignalType::Of<Slot::DisplayPreWinsStage1Signal>(),
+         stage2 = SignalType::Of<Slot::DisplayPreWinsStage2Signal>(),
+         stage3 = SignalType::Of<Slot::DisplayPreWinsStage3Signal>();
+    for (auto& [running, stopped] : std::vector<Case>{{{}, ""},
+                                                      {{reels, wins}, "reels"},
+                                                      {{reels, slam, wins}, ""},
+                                                      {{wins, stage1}, "wins, texts, animations"},
+                                                      {{text}, "wins, texts, animations"},
+                                                      {{stage1, stage2}, "stage 1"},
+                                                      {{stage2, stage3}, "stage 2"},
+                                                      {{stage3}, "stage 3"}}) {
+        for (auto& type : running)
+            manager.RegisterWaitOnTask(type);
+        heard.clear();
+        manager.OnStopPressed();
+        EXPECT_EQ(heard, stopped) << manager.Barrier().Describe();
+        for (auto& type : running)
+            manager.UnRegisterWaitOnTask(type);
+    }
+}
+
+TEST_F(SpinCycle, ASpinCutsOffTheWinsOfTheLast) {
+    answers = {Result(3, R"({"game_mode_name": "main"}, {"game_mode_name": "free"})"),
+               Result(7, R"({"game_mode_name": "main"})")};
+    Spin();
+    Spin(); // one at a time
+    while (manager.State() != SignalManagerState::WINNING)
+        Frames();
+    Frames(5);
+    EXPECT_TRUE(manager.IsDiplayingWins());
+    heard.clear();
+    Spin();
+    EXPECT_EQ(PlayOn(), "spin, stop, all 7, game 0, over");
+
+    isBetRefused = true;
+    EXPECT_EQ(Play({}), "");
+    EXPECT_EQ(manager.State(), SignalManagerState::IDLE);
+}
+
+// The app pays for a spin and asks for its result while the last one, free spins here, is still ending.
+TEST_F(SpinCycle, KeepsAResultThatComesBeforeItsSpin) {
+    bool holdsEnd = true, spins = false;
+    global.AddListener<API::OnExitFreeSpinsSignal>(owner, [&] { global.Dispatch<API::PauseSlotSignal>(holdsEnd); });
+    answers = {Result(
+        50, fmt::format(R"({{"game_mode_name": "main", {}}}, {}, {}, {})", Free3, FreeSpin, FreeSpin, FreeSpin))};
+    Spin();
+    while (!heard.ends_with("exit free"))
+        Advance(0.1);
+    heard.clear();
+    manager.OnSpinPressedAPI([&](bool started) { spins = started; });
+    manager.SetSpinResultAPI(0, SpinResult::Read(Result(7, R"({"game_mode_name": "main"})")));
+    Advance(1);
+    EXPECT_EQ(heard, "");
+    EXPECT_FALSE(spins);
+
+    holdsEnd = false;
+    global.Dispatch<API::PauseSlotSignal>(false);
+    EXPECT_EQ(PlayOn(), "spin, stop, all 7, game 0, over");
+    EXPECT_TRUE(spins);
+}
+
+TEST_F(SpinCycle, ShowsAWonJackpotForTwoSeconds) {
+    for (auto [pause, rest] : {std::pair(0.5, 1.5), {5.0, 0.0}}) {
+        struct {
+            double now = 0, pause = 0, shown = 0, set = 0;
+        } times;
+        times.pause = pause;
+        Owner listener;
+        global.AddListener<UI::JackpotWonTextSignal>(listener, [this, &times] {
+            times.shown = times.now;
+            global.Dispatch<API::PauseSlotSignal>(true);
+            After(owner, times.pause, [this] { global.Dispatch<API::PauseSlotSignal>(false); });
+        });
+        global.AddListener<UI::SetJackpotTextSignal>(listener, [&] { times.set = times.now; });
+        answers = {Result(7, R"({"game_mode_name": "main", "jackpot_events": [{"won_jackpot": true}]})")};
+        Spin();
+        for (; !times.set && times.now < 20; times.now += FrameTime)
+            Frames();
+        EXPECT_NEAR(times.set - times.shown, pause + rest, 0.1);
+        PlayOn();
+    }
+}
+
+TEST_F(SpinCycle, LeavingTheMachineEndsEverything) {
+    manager.SymbolsStuckForNextMainSpin();
+    answers = {Result(3, R"({"game_mode_name": "main"})")};
+    Spin();
+    Advance(0.15);
+    EXPECT_FALSE(manager.IsNotWaiting());
+    global.Dispatch<API::LevelExitedSignal>();
+    heard.clear();
+    Advance(2);
+    EXPECT_EQ(heard, "");
+    EXPECT_TRUE(manager.IsNotWaiting());
+    EXPECT_FALSE(manager.IsBetLockedBySpecialFeature());
+    EXPECT_EQ(Play({Result(4, R"({"game_mode_name": "main"})")}), "spin, stop, all 4, game 0, over");
+}
+
+// Controls that are locked refuse every amount, that of the lock included.
+TEST_F(SpinCycle, AFeatureHoldsTheBet) {
+    bool isLocked = false;
+    int64_t bet = 10;
+    global.AddListener<UI::LockBetControls>(owner, [&] { isLocked = true; });
+    global.AddListener<UI::UnlockBetControls>(owner, [&] { isLocked = false; });
+    global.AddListener<Bet::SetBetAmountSignal>(owner, [&](int64_t amount) { bet = isLocked ? bet : amount; });
+    manager.LockBetOnGameLoad(500, true, false);
+    manager.LockBetOnGameLoad(700, false, true);
+    EXPECT_EQ(bet, 700);
+    EXPECT_TRUE(isLocked);
+
+    manager.StuckSymbolsEnding("free");
+    manager.SetBetLockedByFlags(false);
+    EXPECT_TRUE(isLocked) << "symbols of the main game are stuck";
+    manager.AllSymbolsUnstuck("main");
+    EXPECT_FALSE(isLocked);
+    manager.SymbolsStuck("main", {}, true);
+    EXPECT_FALSE(isLocked) << "they are released after this spin";
+    manager.SymbolsStuck("main", {}, false);
+    EXPECT_TRUE(isLocked);
+}
+
+TEST_F(SpinCycle, GoesOnWithAnInterruptedRound) {
+    auto won = [](std::string_view prize, std::string_view subGames) {
+        return Result(1, fmt::format(R"({{"game_mode_name": "main", "bonus_prizes": [{}]}})", prize), subGames);
+    };
+    std::string free = R"({"game_type": "freespins", "game_name": "free", "rounds": 2})",
+                subGames = R"({"game_mode": "free"}, {"game_mode": "free"})";
+    struct Case {
+        std::string_view what;
+        RecoveryData data;
+        std::string_view heard;
+        bool isRecovered;
+    };
+    for (
+        auto& [what, data, expected, isRecovered] : std::vector<Case>{
+            {"nothing stored", {}, "", false},
+            {"no game won the last one", {{won("", ""), Result(4, FreeSpin)}}, "", false},
+            {"what is no result", {{"{", "7"}}, "", false},
+            {"only the first game", {{won("", "")}}, "spin, stop, all 1, game 0, over", true},
+            {"left in the first free spin",
+             {{won(free, subGames), Result(4, FreeSpin)}},
+             "recover 0/2, enter free x2, spin, stop, game 1, spin, ask for free, stop, all 7, game 2, exit free, over",
+             true},
+            {"after a choice",
+             {{won(R"({"game_type": "choices", "choices": [{}, {"bonus_prize": )" + free + "}]}",
+                   R"({"choices": [{}, {"sub_games": [)" + subGames + "]}]}"),
+               Result(4, FreeSpin)},
+              2},
+             "recover 0/2, enter free x2, spin, stop, game 1, spin, ask for free, stop, all 7, game 2, exit free, over",
+             true},
+            {"after a choice that was not there",
+             {{won(R"({"game_type": "choices", "choices": [{}]})", R"({"choices": [{}]})"), Result(4, FreeSpin)}, 2},
+             "",
+             false},
+            {"only to be collected", {{won("", "")}, 0, true}, "game 0", false},
+        }) {
+        heard.clear();
+        answers = {Result(2, FreeSpin)};
+        bool isDone = false;
+        global.Dispatch<API::OnRecoverSpinSignal>([&] { isDone = true; }, 0, data,
+                                                  OrderedMap<std::string, std::string>());
+        EXPECT_TRUE(isDone) << what;
+        EXPECT_EQ(manager.HasRecoveredSpin(), isRecovered) << what;
+        global.Dispatch<API::MachineLoadedSignal>(file);
+        EXPECT_EQ(PlayOn(), expected) << what;
+        global.Dispatch<API::LevelExitedSignal>();
+    }
+}
