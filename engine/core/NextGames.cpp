@@ -134,9 +134,9 @@ void SignalManager::EnterBonusMode(int gameId, const std::string& mode) {
 }
 
 // The app can pause the slot to show something between the games.
-Routine SignalManager::DisplayApiEvent(std::string eventName) {
-    if (eventName.empty()) co_return;
-    Dispatch<Project::API::EventSignal>(eventName);
+Routine SignalManager::DisplayApiEvent(std::optional<std::string> eventName) {
+    if (!eventName) co_return;
+    Dispatch<Project::API::EventSignal>(*eventName);
     co_await PauseGame();
 }
 

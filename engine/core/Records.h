@@ -29,6 +29,9 @@ NAMED_ENUM(SpriteName, SpinSpriteUp, SpinSpriteDown, StopSpinningSpriteUp, StopS
 NAMED_ENUM(SymbolAnimationDisplayStyle, SERIAL, PARALLEL, DISABLED)
 NAMED_ENUM(LineDisplayStyle, SERIAL, PARALLEL, SERIAL_BLINK, PARALLEL_BLINK, DISABLED)
 
+// How large a spin's win is; the app decides.
+NAMED_ENUM(WinTypes, None, SmallWin, MediumWin, BigWin, MegaWin, LegendaryWin)
+
 using SoundHandle = int64_t; // a sound that plays for the app; 0 is none
 
 // What the server stored of a round that was interrupted.

@@ -122,7 +122,7 @@ private:
     Routine PlayWheel(int gameId, SpinResultPtr result, SDF::NextGameData next);
     Routine PlayPickem(int gameId, SpinResultPtr result, SDF::NextGameData next);
     void EnterBonusMode(int gameId, const std::string& mode);
-    Routine DisplayApiEvent(std::string eventName);
+    Routine DisplayApiEvent(std::optional<std::string> eventName);
     Routine GetSpinResultSubGame(int gameId, SpinResultPtr result);
     GameResultPtr ProcessGameResult(const SpinResultPtr& result);
     void FreeSpinBeginOrRetriggerAPI(int gameId, SDF::SpinResult& result);

@@ -48,6 +48,7 @@ void SpinClient::Awake() {
     hub.AddListener<Project::API::SetSpinResultSignal>(
         *this, [](int gameId, const SpinResultPtr& result) { SignalManager::Get().SetSpinResultAPI(gameId, result); });
     hub.AddListener<Project::SDF::RecoverAndSetGameResultSignal>(*this, &SpinClient::OnRecover);
+    hub.AddListener<Project::SDF::LogSpinResultSignal>(*this, [this] { Log::Error("{}", spinResultText); });
     hub.AddListener<Project::SDF::BetChangedSignal>(*this, [this](int64_t bet) { betAmount = bet; });
     hub.AddListener<Project::UI::SetSpinModeSignal>(*this, &SpinClient::OnSetSpinMode);
     hub.AddListener<Project::SDF::ConfigureMachineSignal>(*this, [this] {
@@ -120,7 +121,12 @@ Routine SpinClient::AskServer(int gameId, std::string subGame) {
         try {
             auto text = co_await Send(subGame, rest);
             if (Time::Now() - started > spinResultMaxConnectionTime) break;
-            if (!text.empty()) result = SDF::SpinResult::Read(text);
+            if (!text.empty()) {
+                Log::Info("SES - SPIN RESULT{}", text);
+                result = SDF::SpinResult::Read(text);
+                Log::Info("Game result count {}", result->game_results.size());
+                spinResultText = std::move(text);
+            }
         } catch (const JsonError& error) {
             Log::Error("The spin server's answer cannot be read: {}", error.what());
             break;
@@ -198,6 +204,7 @@ void SpinClient::OnRecover(int gameId, const RecoveryData& data,
     auto result = RecoverSpin(data);
     if (result) {
         result->additionalData = additionalData;
+        spinResultText = data.recoveryRawData.back();
         File().SetLastGameState(result->game_state);
         auto& open = result->GetBonusTrackers();
         for (auto tracker = open.rbegin(); tracker != open.rend(); ++tracker)

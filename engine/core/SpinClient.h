@@ -34,6 +34,7 @@ private:
     SlotDefinitionFile& File() const;
 
     int64_t betAmount = 0;
+    std::string spinResultText;              // the last one, for testers
     double spinResultMaxConnectionTime = 15; // seconds, of the spin server
     bool forceScatterPrize = false, forceBigSymbolWins = false, forceExpandingWildWins = false;
 };

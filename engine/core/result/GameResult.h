@@ -126,7 +126,7 @@ struct WinResult {
 struct GameResult {
     GameType type = GameType::UNDEFINED;
     std::string game_mode_name;
-    std::string api_event; // announced to the app
+    std::optional<std::string> api_event; // announced to the app
     bool is_free_spin = false;
     bool is_end_infinity_free_spins = false;
     int respin_index = 0; // from 1; 0: no respin

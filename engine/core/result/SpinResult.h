@@ -13,7 +13,7 @@ struct SubGameChoice;
 // A game that the server evaluates when it is asked to. It travels as it came, in JSON; this is what the client reads.
 struct SubGame {
     std::string game_mode = "main";
-    std::string api_event;
+    std::optional<std::string> api_event;
     std::optional<int> prize_count;
     std::vector<std::string> transferred_symbols;
     std::vector<SubGameChoice> choices; // the player picks one of them
@@ -59,7 +59,7 @@ struct BonusTracker {
 // What to start for the game that comes next.
 struct NextGameData {
     std::string gameMode = "main";
-    std::string apiEvent;
+    std::optional<std::string> apiEvent; // an empty one counts
     int prizeCount = 0;
     std::vector<std::string> transferredSymbols;
     std::vector<SubGameChoice> choices; // not empty: the player has to choose first

@@ -74,8 +74,8 @@ class StopReelAnticipationAnimationSignal : public Signal<Reel&> {};
 class DisplayPreWinsStage1Signal : public Signal<> {}; // mystery symbols, roaming wilds
 class DisplayPreWinsStage2Signal : public Signal<> {}; // expanding and exploding wilds
 class DisplayPreWinsStage3Signal : public Signal<> {}; // stuck symbols
-// spinMode, highlightOptions
-class SetHighlightOptionsSignal : public Signal<std::string, Client::SDF::HighlightOptions> {};
+// spinMode, highlightOptions (none: the mode's own)
+class SetHighlightOptionsSignal : public Signal<std::string, const Client::SDF::HighlightOptions*> {};
 class ResetAnimationManagerSignal : public Signal<> {};
 
 }

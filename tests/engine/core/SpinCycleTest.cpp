@@ -14,6 +14,7 @@
 #include "engine/core/signals/TextManager.h"
 #include "engine/core/signals/UI.h"
 #include "engine/core/signals/Wheel.h"
+#include "runtime/core/Random.h"
 #include "runtime/data/Json.h"
 #include "tests/Fixture.h"
 
@@ -79,6 +80,7 @@ protected:
         global.AddListener<API::RequestBonusChoiceSignal>(owner, [this](int, const std::vector<SubGameChoice>&) {
             After(owner, WorkTime, [this] { global.Dispatch<API::SelectBonusChoiceSignal>(0, 7); }); // there is none
             After(owner, 2 * WorkTime, [this] { global.Dispatch<API::SelectBonusChoiceSignal>(0, 1); });
+            After(owner, 3 * WorkTime, [this] { global.Dispatch<API::SelectBonusChoiceSignal>(0, 0); });
         });
     }
     void Answer() {
@@ -430,6 +432,49 @@ TEST_F(SpinCycle, GoesOnWithAnInterruptedRound) {
         EXPECT_EQ(manager.HasRecoveredSpin(), isRecovered) << what;
         global.Dispatch<API::MachineLoadedSignal>(file);
         EXPECT_EQ(PlayOn(), expected) << what;
+        global.Dispatch<API::LevelExitedSignal>();
+    }
+}
+
+// Results that contradict themselves: whatever comes, the spin ends and the player can spin again.
+TEST_F(SpinCycle, EveryResultLetsThePlayerSpinAgain) {
+    Log::Capture log;
+    Random random(7);
+    auto pick = [&](std::vector<std::string_view> of) {
+        return of[std::size_t(random.Whole(0, int64_t(of.size()) - 1))];
+    };
+    auto mode = [&] { return pick({"main", "free", "wheel", "picks", "match", "lost", ""}); };
+    auto number = [&] { return pick({"-1", "0", "0", "1", "2", "3", "2147483647"}); };
+    auto list = [&](int most, auto make) {
+        std::string items;
+        for (auto count = random.Whole(0, most); count > 0; --count)
+            items += (items.empty() ? "" : ", ") + make();
+        return items;
+    };
+    auto prize = [&] {
+        return fmt::format(R"({{"game_type": "{}", "game_name": "{}", "rounds": {}, "choices": [{{}}]}})",
+                           pick({"freespins", "wheel", "pickem", "choices", "respins", ""}), mode(), number());
+    };
+    auto game = [&] {
+        return fmt::format(R"({{"game_mode_name": "{}", "is_free_spin": {}, "respin_index": {}, "respin_count": {},
+                               "bonus_prizes": [{}]}})",
+                           mode(), pick({"true", "false"}), number(), number(), list(2, prize));
+    };
+    auto subGame = [&] {
+        return fmt::format(R"({{"game_mode": "{}", "choices": [{}]}})", mode(),
+                           pick({"", "", "{}", R"({}, {"sub_games": [{"game_mode": "free"}]})"}));
+    };
+    for (int round = 0; round < 300; ++round) {
+        std::vector<std::string> results;
+        for (int i = 0; i < 6; ++i)
+            results.push_back(Result(1, list(4, game), list(2, subGame)));
+        results.resize(20); // then the server has nothing more to say
+        answers = results;
+        Spin();
+        for (int i = 0; i < 1000 && manager.State() != SignalManagerState::IDLE; ++i)
+            Advance(0.1, 0.05);
+        ASSERT_EQ(manager.State(), SignalManagerState::IDLE) << results[0] << heard;
+        heard.clear();
         global.Dispatch<API::LevelExitedSignal>();
     }
 }

@@ -1,0 +1,46 @@
+// The context of the loaded machine, for all of the engine.
+#pragma once
+
+#include "engine/hud/IPopupManager.h"
+#include "engine/wins/IWinAnimationsController.h"
+#include "runtime/core/Routine.h"
+#include "runtime/core/World.h"
+
+#include <string>
+
+namespace KVR::SlotEngine::Client {
+
+class Engine : public FrameSystem {
+public:
+    static Engine& Get() { return World::Get().System<Engine>(); }
+
+    Engine();
+    void Initialize(int gameId, const std::string& gameName); // for each machine that is loaded
+    void Dispose();                                           // when all are unloaded
+
+    // Routines and subscriptions of those who have no component. They end when the machines are unloaded.
+    Owner& Machine() { return _machine; }
+
+    void PauseSlot(bool pause); // holds the spin, while a popup shows
+    void StopPressed();         // while the reels spin
+
+    int GameId = 0;
+    std::string GameName;
+    // None as long as nobody has made one.
+    std::unique_ptr<Popups::IPopupManager> PopupManager;
+    std::unique_ptr<IWinAnimationsController> WinAnimationsController;
+
+    bool IsAutoSpin = false;              // spins are left
+    bool IsStopPressedForTheTurn = false; // since the reels last started or stopped
+    Subject<> OnCollectBonus;             // a bonus's summary asks the app to collect
+    Subject<int> OnChoicesSelectedIndex;
+    Subject<> OnStopPressed;
+
+private:
+    void OnStep(FrameStep) override {}
+    void OnWorldEnd() override { _machine.EndOwned(); }
+
+    Owner _machine;
+};
+
+}
