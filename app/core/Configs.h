@@ -1,0 +1,62 @@
+// Settings that designers change: data files under "Configs/", read at start.
+#pragma once
+
+#include "app/Runtime.h"
+#include "runtime/assets/Config.h"
+#include "runtime/draw/Sprite.h"
+#include "runtime/sound/SoundClip.h"
+
+namespace App {
+
+struct ServerConfig {
+    float IntervalBeforeShowingReconnection = 2; // seconds
+};
+
+// How the music makes room for what happens. Durations in seconds, volumes from 0 to 1.
+struct AudioConfig {
+    float AllowedIdleDuration = 10;
+    float VolumeReductionDuration = 5, VolumeResumeDuration = 2, VolumeDropDuration = 1;
+    float SmallReducedVolumeValue = 0.5f, LargeReducedVolumeValue = 0.1f;
+};
+
+NAMED_ENUM(LoadingViewType, Default, SlotLoadingWithBg, AllInLoading)
+struct LoadingViewData {
+    LoadingViewType Type = LoadingViewType::Default;
+    std::string ResourceLocation; // its template
+};
+struct LoadingConfig {
+    std::vector<LoadingViewData> ViewData;
+    float CrownMaxDisplayTime = 10; // seconds
+};
+
+struct GenericAudioConfig {
+    Asset<SoundClip> ClaimCoins;
+};
+struct VipTierConfig {
+    std::vector<Asset<Sprite>> Icons; // by tier
+};
+
+struct GoldRushAudioConfig {
+    Asset<SoundClip> CoinCollect, Gold, GoldCollected, MinerMove, DynamiteFly, DynamiteExplode;
+};
+struct GoldRushViewConfig {
+    float RailProgressMinerSpeed = 0.5f;
+};
+struct DailyRushAudioConfig {
+    Asset<SoundClip> ClaimButton, CongratsPopup, NewMissionReveal, OpenClaimPopup, OpenPopup, VSign;
+};
+
+}
+
+#define CONFIG_ASSET(Config)                                                                                           \
+    template <>                                                                                                        \
+    struct Runtime::AssetType<App::Config> : ConfigAsset<App::Config> {}
+CONFIG_ASSET(ServerConfig);
+CONFIG_ASSET(AudioConfig);
+CONFIG_ASSET(LoadingConfig);
+CONFIG_ASSET(GenericAudioConfig);
+CONFIG_ASSET(VipTierConfig);
+CONFIG_ASSET(GoldRushAudioConfig);
+CONFIG_ASSET(GoldRushViewConfig);
+CONFIG_ASSET(DailyRushAudioConfig);
+#undef CONFIG_ASSET
