@@ -83,11 +83,11 @@ class Picture:
             f'<ellipse cx="{n(x)}" cy="{n(y)}" rx="{n(rx)}" ry="{n(ry)}" fill="{fill}"{_attributes(attributes)}/>'
         )
 
-    def save(self, name):
+    def save(self, name, folder=KIT / "pictures"):
         w, h = self.size
         defs = "\n".join("    " + line for line in self.defs)
         shapes = "\n".join("  " + line for line in self.shapes)
-        file = KIT / "pictures" / f"{name}.svg"
+        file = folder / f"{name}.svg"
         file.parent.mkdir(parents=True, exist_ok=True)
         file.write_text(
             f'<svg xmlns="http://www.w3.org/2000/svg" width="{w}" height="{h}" viewBox="0 0 {w} {h}">\n'
@@ -635,16 +635,16 @@ def reel():
     return p
 
 
-def reel_dark():
+def reel_dark(edge="#0a0226", middle="#34187e"):
     p = Picture(96, 480)
-    p.rect(0, 0, 96, 480, 0, p.linear(["#0a0226 0", "#22105c .15", "#34187e .5", "#22105c .85", "#0a0226 1"]))
+    p.rect(0, 0, 96, 480, 0, p.linear([f"{edge} 0", f"{middle} .3", f"{middle} .7", f"{edge} 1"]))
     p.rect(
         0,
         0,
         96,
         480,
         0,
-        p.linear(["#05000f 0 .7", "#05000f .1 .1", "#05000f .5 0", "#05000f .9 .1", "#05000f 1 .7"], x2=1, y2=0),
+        p.linear(["#05000f 0 .7", "#05000f .1 .1", "#05000f .5 0", "#05000f .9 .1", "#05000f 1 .7"], 1, 0),
     )
     return p
 

@@ -480,7 +480,7 @@ SYMBOL = 256
 # What the 3D pictures of the npm package @lobehub/fluent-emoji-3d are called here.
 PICTURES = """
     cherry 1f352, lemon 1f34b, grapes 1f347, watermelon 1f349, orange 1f34a, strawberry 1f353, peach 1f351, apple 1f34e,
-    banana 1f34c, pineapple 1f34d, bell 1f514, crown 1f451, clover 1f340, moneybag 1f4b0, cash 1f4b5, trophy 1f3c6,
+    banana 1f34c, pineapple 1f34d, bell 1f514, clover 1f340, moneybag 1f4b0, cash 1f4b5, trophy 1f3c6,
     gift 1f381, fire 1f525, orb 1f52e, dragon 1f409, dragon-head 1f432, slot 1f3b0, dice 1f3b2, joker 1f0cf, duck 1f986,
     elephant 1f418, lion 1f981, tiger 1f42f, unicorn 1f984, panda 1f43c, frog 1f438, owl 1f989, wolf 1f43a, fox 1f98a,
     bear 1f43b, eagle 1f985, dolphin 1f42c, fish 1f420, shark 1f988, octopus 1f419, crab 1f980, turtle 1f422,
@@ -547,9 +547,9 @@ def fitted(mask, size):
     return np.array(whole) > 127
 
 
-def royal(text, ramp, name):
+def royal(text, ramp, key, rim=GOLD):
     mask = fitted(letters(text, 500, 40, spacing=-16 if len(text) > 1 else 0), SYMBOL * 3)
-    save(to_image(enamel(mask, GEMS[ramp], 34, line=10, rim=17, drop=18), 3), f"symbols/pictures/symbol/{name}")
+    save(to_image(enamel(mask, GEMS[ramp], 34, line=10, rim=17, drop=18, rim_ramp=rim), 3), key)
 
 
 def plate(w, h, r, ramp, size=SYMBOL, **more):
@@ -656,11 +656,11 @@ def gems():
 
 
 def symbols():
-    royal("7", "ruby", "seven")
+    royal("7", "ruby", "symbols/pictures/symbol/seven")
     for text, ramp in zip(
         ("A", "K", "Q", "J", "10", "9"), ("ruby", "amethyst", "rose", "sapphire", "emerald", "amber")
     ):
-        royal(text, ramp, text.lower())
+        royal(text, ramp, f"symbols/pictures/symbol/{text.lower()}")
     bars()
     specials()
     gems()

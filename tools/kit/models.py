@@ -178,6 +178,51 @@ def chest(ramp, trim, lid_angle):
     ]
 
 
+def crown():
+    """Eight points with pearls over a jewelled band, lined with velvet."""
+    count, height = 8, 0.62
+
+    def around(p):
+        return np.arctan2(p[..., 0], p[..., 2])
+
+    def shell(p):
+        y = p[..., 1]
+        radius = 0.82 + 0.20 * np.clip(y + 0.3, 0, 1.4)
+        wave = 1 - np.abs((around(p) * count / (2 * math.pi)) % 1 - 0.5) * 2  # 0 at the points, 1 between them
+        top = 0.02 + height * (1 - wave) ** 1.25
+        ring = np.abs(np.hypot(p[..., 0], p[..., 2]) - radius) - 0.045
+        return np.maximum(ring, np.maximum(y - top, -0.42 - y)) * 0.55
+
+    def band(p):
+        ring = np.abs(np.hypot(p[..., 0], p[..., 2]) - 0.82) - 0.085
+        low = np.abs(p[..., 1] + 0.42) - 0.05
+        high = np.abs(p[..., 1] + 0.08) - 0.035
+        return np.maximum(ring, np.minimum(low, high)) - 0.015
+
+    def beads(p, y, radius, size, shift, stretch=1.0):
+        a = around(p)
+        step = 2 * math.pi / count
+        a = a - step * (np.round(a / step - shift) + shift)
+        r = np.hypot(p[..., 0], p[..., 2])
+        x, z = r * np.sin(a), r * np.cos(a) - radius
+        return np.sqrt(x**2 + ((p[..., 1] - y) / stretch) ** 2 + z**2) - size
+
+    def velvet(p):
+        q = p - np.array([0, -0.25, 0])
+        cushion = (np.sqrt((q[..., 0] / 0.80) ** 2 + (q[..., 1] / 0.62) ** 2 + (q[..., 2] / 0.80) ** 2) - 1) * 0.5
+        return np.maximum(cushion, -0.4 - p[..., 1])
+
+    pearl = polished([(0, "#5a4a7a"), (0.4, "#cfc4e8"), (0.7, "#fbf6ff"), (1, "#ffffff")])
+    return [
+        (shell, polished(metal.GOLD)),
+        (band, polished(metal.GOLD)),
+        (lambda p: beads(p, 0.68, 1.02, 0.085, 0.0), pearl),
+        (lambda p: beads(p, -0.25, 0.86, 0.105, 0.0, 1.15), lacquer(metal.GEMS["ruby"], planks=False)),
+        (lambda p: beads(p, -0.25, 0.85, 0.075, 0.5), lacquer(metal.GEMS["sapphire"], planks=False)),
+        (velvet, lacquer([(0, "#1c0420"), (0.4, "#6a0a4a"), (0.8, "#d8307a"), (1, "#ffa0c0")], planks=False)),
+    ]
+
+
 def finished(canvas, grow=7):
     return metal.to_image(metal.outlined(canvas, canvas[..., 3] > 0.5, grow, "#25064a"), FINE)
 
@@ -204,7 +249,22 @@ WOODS = {
 }
 
 
+def fitted(image, size):
+    """In the middle of a square, as reel symbols are."""
+    scale = size * 0.92 / max(image.size)
+    image = image.resize((int(image.width * scale), int(image.height * scale)), Image.LANCZOS)
+    whole = Image.new("RGBA", (size, size))
+    whole.alpha_composite(image, ((size - image.width) // 2, (size - image.height) // 2))
+    return whole
+
+
+def crown_symbol():
+    canvas, _ = render(crown(), turn=0, tilt=17, zoom=1.12, down=0.1)
+    return fitted(grounded(finished(canvas)), metal.SYMBOL)
+
+
 def main():
+    metal.save(crown_symbol(), "symbols/pictures/symbol/crown")
     heap = metal.pile(193, 116, 11, (552, 346), 108)
     for name, (wood, trim) in WOODS.items():
         canvas, _ = render(chest(wood, trim, 0), zoom=1.08, down=-0.06)
