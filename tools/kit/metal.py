@@ -4,7 +4,7 @@
 Needs python3-numpy and python3-pil. Shapes become height fields, these become normals, and each normal looks into
 a small studio: a bright ceiling, a dark horizon, a warm floor.
 
-Usage: metal.py [PART...], a part being one of coins, piles, logo, titles, symbols, backgrounds, or pictures=FOLDER with the
+Usage: metal.py [PART...], a part being one of coins, piles, logo, titles, symbols, avatars, ranks, backgrounds, or pictures=FOLDER with the
 assets of the unpacked npm package @lobehub/fluent-emoji-3d.
 """
 import math
@@ -535,6 +535,72 @@ def pictures(folder):
         save(glazed(Image.open(Path(folder) / f"{code}.webp")), f"symbols/pictures/symbol/{name}")
 
 
+AVATARS = [
+    ("lion", "#ffb52e"),
+    ("panda", "#3ec46a"),
+    ("fox", "#2a9cf0"),
+    ("unicorn", "#8a4af0"),
+    ("tiger", "#12b0a8"),
+    ("owl", "#5a5af0"),
+    ("frog", "#ff6a9a"),
+    ("wolf", "#e0473a"),
+    ("bear", "#f08a2e"),
+    ("cowboy", "#2e6ee0"),
+    ("queen", "#e04ab0"),
+    ("wizard", "#f0c02e"),
+]
+
+
+def avatars():
+    """Pictures for players without one: the glazed animals on discs of many colours."""
+    size = 192
+    y, x = np.mgrid[-1 : 1 : size * 3j, -1 : 1 : size * 3j]
+    for number, (name, color) in enumerate(AVATARS, 1):
+        light = np.clip(1.25 - 0.6 * np.hypot(x + 0.1, y + 0.4), 0, 1.3)[..., None] * rgb(color) + 0.05
+        canvas = np.zeros((size * 3, size * 3, 4))
+        over(canvas, np.clip(light, 0, 1), np.clip((1 - np.hypot(x, y)) * size * 1.5, 0, 1))
+        disc = to_image(canvas, 3)
+        whole = disc.copy()
+        animal = (
+            Image.open(CONTENT / f"symbols/pictures/symbol/{name}.webp")
+            .convert("RGBA")
+            .resize((176, 176), Image.LANCZOS)
+        )
+        whole.alpha_composite(animal, ((size - 176) // 2, 22))
+        whole.putalpha(disc.getchannel("A"))
+        save(whole, f"avatars/pictures/Sprites/GuestImages/avatar_{number}")
+
+
+BRONZE = [(0, "#1e0a04"), (0.25, "#6a3016"), (0.5, "#c4743a"), (0.7, "#eeb07a"), (0.88, "#ffe2c4"), (1, "#ffffff")]
+
+
+def ranks():
+    """The seven tiers of loyal players, each on its own shield."""
+    size = 192
+    shields = [BRONZE, SILVER, GOLD, GEMS["emerald"], GEMS["sapphire"], GEMS["ruby"], GEMS["amethyst"]]
+    for tier, ramp in enumerate(shields, 1):
+        n = size * 3
+        y, x = np.mgrid[-1.3 : 1.46 : n * 1j, -1.38 : 1.38 : n * 1j]
+        top = -0.86 + 0.10 * np.cos(x * 5.2)
+        side = np.where(y < 0.05, 0.84, 0.84 * np.sqrt(np.clip(1 - (np.maximum(y - 0.05, 0) / 0.98) ** 1.7, 0, 1)))
+        shape = blur(((y > top) & (np.abs(x) < side)).astype(float), 8) > 0.5
+        image = to_image(enamel(shape, ramp, 46, line=9, rim=20, drop=16), 3)
+        mark = GOLD if tier not in (1, 3) else SILVER
+        star = star_mask(250, 60, inner=0.5)
+        centered(image, to_image(enamel(star, mark, 46, line=12, drop=10), 3), -8)
+        small = to_image(enamel(star_mask(110, 40, inner=0.5), GOLD, 24, line=9, drop=7), 3)
+        for x, y in {4: [(0, 46)], 5: [(-26, 42), (26, 42)]}.get(
+            tier, [(-38, 32), (38, 32), (0, 48)] if tier > 5 else []
+        ):
+            image.alpha_composite(small, ((size - small.width) // 2 + x, (size - small.height) // 2 + y))
+        if tier == len(shields):
+            crown = Image.open(CONTENT / "symbols/pictures/symbol/crown.webp").convert("RGBA")
+            crown = crown.crop(crown.getbbox()).resize((92, 72), Image.LANCZOS)
+            image.alpha_composite(crown, ((size - 92) // 2, 0))
+        glints(image, [(58, 44, 20)])
+        save(image, f"kit/pictures/vip/{tier}")
+
+
 def fitted(mask, size):
     """Scales a mask into the middle of a square."""
     rows, columns = np.nonzero(mask.any(1))[0], np.nonzero(mask.any(0))[0]
@@ -773,5 +839,5 @@ def backgrounds():
 
 
 if __name__ == "__main__":
-    for name in sys.argv[1:] or ["coins", "piles", "logo", "titles", "symbols", "backgrounds"]:
+    for name in sys.argv[1:] or ["coins", "piles", "logo", "titles", "symbols", "avatars", "ranks", "backgrounds"]:
         globals()[name.split("=")[0]](*name.split("=")[1:])
