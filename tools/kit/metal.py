@@ -4,8 +4,8 @@
 Needs python3-numpy and python3-pil. Shapes become height fields, these become normals, and each normal looks into
 a small studio: a bright ceiling, a dark horizon, a warm floor.
 
-Usage: metal.py [PART...], a part being one of coins, piles, logo, titles, symbols, avatars, ranks, backgrounds, or pictures=FOLDER with the
-assets of the unpacked npm package @lobehub/fluent-emoji-3d.
+Usage: metal.py [PART...], a part being one of coins, piles, logo, titles, symbols, avatars, ranks, backgrounds, or
+pictures=FOLDER with the assets of the unpacked npm package @lobehub/fluent-emoji-3d.
 """
 import math
 import sys

@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Makes the game's short sounds into content/kit/sounds. Usage: effects.py [NAME...], see SOUNDS below for the names."""
+"""Makes the game's short sounds into content/kit/sounds. Usage: effects.py [NAME...], see SOUNDS below."""
 import sys
 
 import numpy as np

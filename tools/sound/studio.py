@@ -304,8 +304,8 @@ def trimmed(sound, floor=0.009):
     return sound
 
 
-def save(name, sound, level, loop=False, mono=False, quality=4):
-    """Writes content/kit/sounds/NAME.ogg at that loudness (LUFS)."""
+def save(name, sound, level, loop=False, mono=False, quality=4, folder=SOUNDS):
+    """Writes NAME.ogg at that loudness (LUFS)."""
     if not loop:
         sound = trimmed(sound)
     sound = sound - sound.mean(0)
@@ -313,7 +313,7 @@ def save(name, sound, level, loop=False, mono=False, quality=4):
         sound = limited(sound * 10 ** ((level - loudness(sound)) / 20), loop=loop)
     if mono:
         sound = sound.mean(1, keepdims=True)
-    file = SOUNDS / f"{name}.ogg"
+    file = folder / f"{name}.ogg"
     file.parent.mkdir(parents=True, exist_ok=True)
     raw = (np.clip(sound, -1, 1) * 32767).astype("<i2").tobytes()
     subprocess.run(
