@@ -4,12 +4,11 @@
 
 namespace App {
 
-using TierData = ProfileDataResponse_TierData;
-JSON_FIELDS(TierData, Optional("id", &TierData::Id), Optional("vipPoints", &TierData::VipPoints),
-            Optional("name", &TierData::Name))
+using Tier = ProfileDataResponse_TierData;
+JSON_FIELDS(Tier, Optional("id", &Tier::Id), Optional("vipPoints", &Tier::VipPoints), Optional("name", &Tier::Name))
 
-using Tiers = ProfileDataResponse_ProfileTierData;
-JSON_FIELDS(Tiers, Optional("next", &Tiers::Next), Optional("t", &Tiers::Current), Optional("vip", &Tiers::Vip))
+JSON_FIELDS(TierData, Optional("next", &TierData::Next), Optional("t", &TierData::Current),
+            Optional("vip", &TierData::Vip))
 
 using Info = ProfileDataResponse_ProfileAdditionalInfo;
 JSON_FIELDS(Info, Optional("b_day", &Info::BirthdayDaysLeft), Optional("b_date", &Info::BirthDate),
@@ -17,8 +16,7 @@ JSON_FIELDS(Info, Optional("b_day", &Info::BirthdayDaysLeft), Optional("b_date",
             Optional("created_days", &Info::CreatedDays), Optional("email", &Info::Email),
             Optional("fav_machine", &Info::FavMachine))
 
-using Stats = ProfileDataResponse_ProfileStatsData;
-JSON_FIELDS(Stats, Optional("title", &Stats::Title), Optional("value", &Stats::Value))
+JSON_FIELDS(PlayerStat, Optional("title", &PlayerStat::Title), Optional("value", &PlayerStat::Value))
 
 using Profile = ProfileDataResponse;
 JSON_FIELDS_DERIVED(Profile, BaseResponse, Optional("lvl", &Profile::Level),

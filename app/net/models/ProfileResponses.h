@@ -14,7 +14,7 @@ struct ProfileDataResponse_TierData {
     std::string Name;
 };
 
-struct ProfileDataResponse_ProfileTierData {
+struct TierData {
     ProfileDataResponse_TierData Next;
     ProfileDataResponse_TierData Current;
     int64_t Vip = 0; // the player's points
@@ -30,7 +30,8 @@ struct ProfileDataResponse_ProfileAdditionalInfo {
     std::string FavMachine;
 };
 
-struct ProfileDataResponse_ProfileStatsData {
+// A line of the statistics panel.
+struct PlayerStat {
     std::string Title;
     std::string Value;
 };
@@ -47,9 +48,9 @@ struct ProfileDataResponse : BaseResponse {
     std::string FbImage;
     int64_t Gems = 0;
     int64_t HiB = 0;
-    std::optional<ProfileDataResponse_ProfileTierData> TierData;
+    std::optional<App::TierData> TierData;
     std::optional<ProfileDataResponse_ProfileAdditionalInfo> AdditionalInfo;
-    std::vector<ProfileDataResponse_ProfileStatsData> StatsData;
+    std::vector<PlayerStat> StatsData;
     std::string Name;
     double Cash = 0;
     std::string Email;

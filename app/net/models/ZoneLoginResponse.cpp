@@ -26,9 +26,8 @@ JSON_FIELDS(Preferences, Optional("sound", &Preferences::SoundEffectsEnabled),
             Optional("promotions_push", &Preferences::PromoPush),
             Optional("vibrations", &Preferences::HapticFeedbackEnabled))
 
-using PromoBox = ZoneLoginResponse_PromoBoxData;
-JSON_FIELDS(PromoBox, Optional("bg", &PromoBox::Bg), Optional("action", &PromoBox::Action),
-            Optional("action_value", &PromoBox::ActionValue))
+JSON_FIELDS(PromoBoxData, Optional("bg", &PromoBoxData::Bg), Optional("action", &PromoBoxData::Action),
+            Optional("action_value", &PromoBoxData::ActionValue))
 
 using RoomData = ZoneLoginResponse_RoomData;
 JSON_FIELDS(RoomData, Optional("slotId", &RoomData::Id))

@@ -43,12 +43,13 @@ struct ZoneLoginResponse_Preferences {
     bool HapticFeedbackEnabled = false;
 };
 
-struct ZoneLoginResponse_PromoBoxData {
+// One page of a promo box in the lobby.
+struct PromoBoxData {
     std::string Bg; // the picture's link
-    int Action = 0;
+    int Action = 0; // what a tap does
     std::string ActionValue;
 };
-using PromoBoxPages = OrderedMap<std::string, std::vector<ZoneLoginResponse_PromoBoxData>>;
+using PromoBoxes = OrderedMap<std::string, std::vector<PromoBoxData>>;
 
 // The machine whose room still holds the player.
 struct ZoneLoginResponse_RoomData {
@@ -85,7 +86,7 @@ struct ZoneLoginResponse : BaseResponse {
     ZoneLoginResponse_Settings Settings; // defaults when the server sends none
     ZoneLoginResponse_Profile Profile;
     ZoneLoginResponse_Preferences Preferences;
-    PromoBoxPages PromoBoxes;
+    App::PromoBoxes PromoBoxes;
     std::vector<LobbyData> Lobbies;
     std::optional<ZoneLoginResponse_RoomData> RoomData;
     std::optional<ZoneLoginResponse_MissedBonusPopup> MissedBonusPopup;

@@ -108,8 +108,8 @@ void LogAnswer(const ServerClient::Message& message);
 
 #define REGISTER_RESPONSE_SERVICE(Service)                                                                             \
     static const ::App::ResponseServiceRegistration registered##Service(&::App::BindResponseService<Service>);
-#define RESPONSE_SERVICE(Service, Response, Command)                                                                   \
+#define RESPONSE_SERVICE(Service, Response, ...)                                                                       \
     struct Service final : ::App::BaseResponseService<Response> {                                                      \
-        Service() : BaseResponseService(Command) {}                                                                    \
+        Service() : BaseResponseService(__VA_ARGS__) {}                                                                \
     };                                                                                                                 \
     REGISTER_RESPONSE_SERVICE(Service)

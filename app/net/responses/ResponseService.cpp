@@ -1,9 +1,12 @@
 #include "app/net/responses/ResponseService.h"
 
+#include "app/net/connection/IServerConnection.h"
+
 namespace App {
 
 void ResponseService::Initialize() {
     _services = _container->ResolveAll<ISpecificResponseService>();
+    _connection->OnServerExtensionReceived().Subscribe(*this, &ResponseService::OnResponseReceived);
 }
 
 void ResponseService::OnResponseReceived(const ServerClient::Message& message) {

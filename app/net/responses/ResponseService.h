@@ -5,13 +5,17 @@
 
 namespace App {
 
+class IServerConnection;
+
 class ResponseService : public IInitializable, public Owner {
 public:
     void Initialize() override;
-    void OnResponseReceived(const ServerClient::Message& message);
 
 private:
+    void OnResponseReceived(const ServerClient::Message& message);
+
     Injected<Container> _container;
+    Injected<IServerConnection> _connection;
     std::vector<ISpecificResponseService*> _services;
 };
 

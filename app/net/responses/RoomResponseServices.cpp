@@ -2,6 +2,7 @@
 #include "app/features/ftue/IFtueManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
+#include "app/net/connection/IServerConnection.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/models/RoomResponses.h"
 #include "app/net/responses/SpinSessionBaseResponseService.h"
@@ -12,10 +13,11 @@ namespace App {
 
 namespace {
 
-void ShowOopsPopup(IPopupManager& popups) {
+void ShowOopsPopup(IPopupManager& popups, const IServerConnection& connection) {
     auto settings = std::make_shared<OopsPopupSettings>();
     settings->PopupContent = "Looks like something went wrong.\nPlease try entering the slot again.";
     settings->ButtonText = "TRY AGAIN";
+    settings->UserID = std::to_string(connection.UserId());
     popups.ShowPopup("OopsPopup", settings);
 }
 
@@ -30,7 +32,7 @@ private:
         _leaving.Stop();
         if (response.MachineInfo) return false;
         _leaving = StartRoutine(*this, LeaveOnceInMachine());
-        ShowOopsPopup(*_popupManager);
+        ShowOopsPopup(*_popupManager, *_connection);
         return true;
     }
     Routine LeaveOnceInMachine() { // which may still be loading
@@ -40,6 +42,7 @@ private:
     }
 
     RoutineHandle _leaving;
+    Injected<IServerConnection> _connection;
     Injected<IPopupManager> _popupManager;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<ILobbyManager> _lobbyManager;
@@ -54,7 +57,7 @@ bool SpinSessionBaseResponseService::InterruptNotification(const SpinSessionResp
 void SpinSessionBaseResponseService::Fail() {
     _spinFailed.OnNext();
     if (_ftueManager && _ftueManager->IsActive()) return;
-    ShowOopsPopup(*_popupManager);
+    ShowOopsPopup(*_popupManager, *_connection);
     if (_slotMachineManager->IsInMachine().Value()) _slotMachineManager->CloseMachine().Execute();
 }
 REGISTER_RESPONSE_SERVICE(SpinSessionBaseResponseService)

@@ -8,6 +8,7 @@ namespace App {
 
 class IFtueManager;
 class IPopupManager;
+class IServerConnection;
 class ISlotMachineManager;
 
 class SpinSessionBaseResponseService final : public BaseResponseService<SpinSessionResponse> {
@@ -23,6 +24,7 @@ private:
     void Fail();
 
     Subject<> _spinFailed;
+    Injected<IServerConnection> _connection;
     Injected<IPopupManager> _popupManager;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IFtueManager> _ftueManager;

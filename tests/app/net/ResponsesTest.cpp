@@ -1,8 +1,13 @@
+#include "app/core/EventsManager.h"
+#include "app/core/NotificationNames.h"
 #include "app/net/WithoutSecrets.h"
 #include "app/net/models/AccountResponses.h"
+#include "app/net/models/ContentResponses.h"
 #include "app/net/models/ProfileResponses.h"
 #include "app/net/models/RoomResponses.h"
+#include "app/net/models/StoreResponses.h"
 #include "app/net/models/ZoneLoginResponse.h"
+#include "app/net/responses/SmartfoxToClientParser.h"
 #include "app/net/responses/SpinSessionBaseResponseService.h"
 #include "app/net/responses/WOTDataResponseService.h"
 #include "tests/app/net/ServerTest.h"
@@ -22,6 +27,7 @@ class ResponsesTest : public ServerTest {
 public:
     ResponsesTest() {
         container.Bind<ISessionSettingsDataManager>();
+        container.BindNone<IBIManager>();
         container.Start();
     }
 
@@ -33,8 +39,6 @@ public:
         subscription.Dispose();
         return app.TakeNotes();
     }
-
-    Log::Capture log;
 };
 
 }
@@ -82,6 +86,11 @@ TEST_F(ResponsesTest, ServicesDecideWhatIsPublished) {
               "wheel, published");
     EXPECT_TRUE(container.Resolve<ISessionSettingsDataManager>().ShowSoftUpdate.Value());
 
+    using Bonus = CollectBonusResponse;
+    EXPECT_EQ(Outcome<Bonus>("COLLECT_BONUS", R"({"success": true, "balance": 0})"), "published");
+    EXPECT_EQ(Outcome<Bonus>("COLLECT_BONUS", R"({"success": true})"), "hide popup, GenericPopup");
+    EXPECT_EQ(Outcome<Bonus>("COLLECT_BONUS", R"({"balance": 5})"), "hide popup, GenericPopup");
+
     EXPECT_EQ(Outcome<LocalizationDataResponse>("GET_LOCALIZATION", "{}"), "");
     EXPECT_EQ(Outcome<LocalizationDataResponse>("GET_LOCALIZATION", R"({"localization_data": ""})"), "published");
     EXPECT_EQ(Outcome<RegionalBanDataResponse>("RESTRICTED_REGION", "{}"), "published, RegionalBanScreen");
@@ -111,6 +120,20 @@ TEST_F(ResponsesTest, AFailedSpinStopsTheReelsWhateverWentWrong) {
     EXPECT_EQ(spin(R"({"rawSesData": {}})"), "failed, OopsPopup, close machine") << "unreadable";
     app.isFirstTime = true;
     EXPECT_EQ(spin(R"({"error": "no"})"), "failed");
+}
+
+TEST_F(ResponsesTest, PromotionalPopupsReachTheBusAsTheyCame) {
+    EventsManager bus;
+    container.BindInstance(bus);
+    container.Bind<SmartfoxToClientParser>().As<SmartfoxToClientParser, IInitializable>();
+    container.Start();
+    container.Resolve<SmartfoxToClientParser>().GetPopupsResponseReceived().Subscribe(
+        owner, [this] { app.Note("popups are there"); });
+    bus.MapCommand(NotificationNames::c_ParseGetPopups, [this](auto& message) { app.Note(message.command); });
+    EXPECT_EQ(Outcome<PopupsResponse>("GET_POPUPS", "{}"), "GET_POPUPS, popups are there, published");
+    Says("GET_DEEP_LINK_BONUS", "{}");
+    Says("GET_LOCALIZATION", "{}");
+    EXPECT_EQ(app.TakeNotes(), "GET_DEEP_LINK_BONUS");
 }
 
 TEST_F(ResponsesTest, TheLogHasEveryAnswerButNoSecret) {

@@ -5,6 +5,8 @@
 #include "app/features/ftue/IFtueManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
+#include "app/net/IBIManager.h"
+#include "app/net/connection/IServerConnection.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/responses/ResponseService.h"
 #include "app/ui/IPopupManager.h"
@@ -45,11 +47,12 @@ public:
     bool isFirstTime = false;
 };
 
-class ServerTest : public WorldTest {
+class ServerTest : public WorldTest, public IServerConnection {
 public:
     ServerTest() {
         container.BindInstance(app)
             .As<IPopupManager, IActivePopup, IScreenManager, ISlotMachineManager, ILobbyManager, IFtueManager>();
+        container.BindInstance<IServerConnection>(*this);
         container.Bind<ResponseService>().As<ResponseService, IInitializable>();
         BindResponseServices(container);
     }
@@ -57,7 +60,7 @@ public:
     // Several answers may be on their way at once.
     void Send(std::string command, std::string_view json) {
         auto payload = std::make_shared<KeyValueObject>(KeyValueObject::FromJson(Json::Parse(json)));
-        container.Resolve<ResponseService>().OnResponseReceived({std::move(command), payload});
+        messages.OnNext({std::move(command), payload});
     }
     void Says(std::string command, std::string_view json) {
         Send(std::move(command), json);
@@ -68,6 +71,11 @@ public:
         return container.Resolve<IResponseService<T>>().OnReceived();
     }
 
+    const Observable<ServerClient::Message>& OnServerExtensionReceived() const override { return messages; }
+    int64_t UserId() const override { return 7; }
+
+    Log::Capture log;
+    Subject<ServerClient::Message> messages;
     RestOfTheApp app;
     Container container;
     Owner owner;

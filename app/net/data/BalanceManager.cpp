@@ -1,0 +1,87 @@
+#include "app/net/data/BalanceManager.h"
+
+#include "app/core/NumberExtensions.h"
+#include "app/core/RichText.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/net/models/ProfileResponses.h"
+#include "app/net/models/StoreResponses.h"
+#include "app/net/models/ZoneLoginResponse.h"
+#include "app/ui/IScreenManager.h"
+#include "runtime/core/Log.h"
+
+namespace App {
+
+using NumberExtensions::FormatWithCommas;
+
+namespace {
+
+constexpr std::string_view ProfileSource = "PROFILE_RESPONSE";
+
+void LogChange(double before, double after, std::string_view source) {
+    const std::string delta = FormatWithCommas(after - before);
+    // The server corrects what we have shown.
+    const bool isCorrection = source == ProfileSource && delta != "0";
+    const std::string change = fmt::format("\nBalance Update (data) - previousBalance: {}, balance: {}, delta: {}",
+                                           FormatWithCommas(before), FormatWithCommas(after), delta);
+    constexpr Color magenta{1, 0, 1}, green{0, 1, 0}, yellow{1, 0.92156863f, 0.015686275f}, red{1, 0, 0};
+    Log::Info("source: {}{}", Utils_StringHexCodes::Color(source, isCorrection ? yellow : magenta),
+              Utils_StringHexCodes::Color(change, isCorrection ? red : green));
+}
+
+}
+
+void BalanceManager::Initialize() {
+    _loginResponses->OnReceived().Subscribe(*this, [this](const ZoneLoginResponse& login) {
+        OverrideBalance(login.Profile.Balance, "ZONE_LOGIN_RESPONSE");
+    });
+    _profileResponses->OnReceived().Subscribe(
+        *this, [this](const ProfileDataResponse& profile) { OverrideBalance(profile.Cash, ProfileSource); });
+    _storeBonusResponses->OnReceived().Subscribe(*this, [this](const StoreBonusCollectResponse& bonus) {
+        if (bonus.TotalCoins > _currentBalance.Value()) ModifyBalance(bonus.CoinBonus, "STORE_BONUS_RSPONSE");
+    });
+}
+
+void BalanceManager::ModifyBalance(double added, std::string_view source) {
+    SetBalance(_currentBalance.Value() + added, source);
+}
+
+void BalanceManager::UnLockBalance(std::string_view name) {
+    if (_balanceUpdateLock == name) _balanceUpdateLock.clear();
+}
+
+void BalanceManager::RegisterBalanceUpdate(const Tracked& coins, double amount) {
+    _objectsWaitingForUpdate[&coins] = amount;
+}
+
+void BalanceManager::UnregisterBalanceUpdate(const Tracked& coins) {
+    _objectsWaitingForUpdate.erase(&coins);
+}
+
+void BalanceManager::OverrideBalance(double balance, std::string_view source) {
+    if (!ListensToServer()) return;
+    const double inFlight = CoinsInFlight();
+    if (balance != _currentBalance.Value() + inFlight) SetBalance(balance - inFlight, source);
+}
+
+// In a machine and on the daily wheel the balance moves with what the player sees.
+bool BalanceManager::ListensToServer() const {
+    return _balanceUpdateLock.empty() && !(_slotMachineManager && _slotMachineManager->IsInMachine().Value()) &&
+           !(_screenManager && _screenManager->IsActive("DailySpinScreen"));
+}
+
+double BalanceManager::CoinsInFlight() {
+    double coins = 0;
+    std::erase_if(_objectsWaitingForUpdate, [](auto& waiting) { return !waiting.first; });
+    for (auto& [object, amount] : _objectsWaitingForUpdate)
+        coins += amount;
+    return coins;
+}
+
+void BalanceManager::SetBalance(double balance, std::string_view source) {
+    const double before = _currentBalance.Value();
+    LogChange(before, balance, source);
+    _previousBalance.Set(before);
+    _currentBalance.Set(balance);
+}
+
+}

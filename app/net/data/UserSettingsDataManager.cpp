@@ -1,0 +1,42 @@
+#include "app/net/data/UserSettingsDataManager.h"
+
+#include "app/core/PlayerPrefs.h"
+#include "app/net/models/ZoneLoginResponse.h"
+#include "app/net/requests/IRequestService.h"
+
+namespace App {
+
+void UserSettingsDataManager::Initialize() {
+    struct Switch {
+        Property<bool>& isOn; // has its default
+        PlayerPrefsKey key;
+        std::string_view serverKey; // none: the server is not told
+    };
+    for (const Switch& known :
+         {Switch{EffectsEnabled, PlayerPrefsKey::EffectsVolume, "sound"},
+          Switch{MusicEnabled, PlayerPrefsKey::MusicVolume, "music"},
+          Switch{HapticFeedbackEnabled, PlayerPrefsKey::HapticFeedbackEnabled, "vibrations"},
+          Switch{FullScreen, PlayerPrefsKey::FullScreen, {}}, Switch{SpinSpeed, PlayerPrefsKey::SpeedSpin, {}},
+          Switch{BonusPush, PlayerPrefsKey::bonusPush, {}}, Switch{PromoPush, PlayerPrefsKey::promoPush, {}}}) {
+        known.isOn.Set(PlayerPrefsHelper::Get(known.key, known.isOn.Value()));
+        known.isOn.Skip(1).Subscribe(*this, [this, key = known.key, serverKey = known.serverKey](bool isOn) {
+            PlayerPrefsHelper::Set(key, isOn);
+            if (!serverKey.empty())
+                _requestService->SendExtensionRequest("UPDATE_USER_PREFERENCES", KeyValueObject().Put(serverKey, isOn));
+        });
+    }
+    _loginResponses->OnReceived().Subscribe(*this, &UserSettingsDataManager::TakeOver);
+}
+
+void UserSettingsDataManager::TakeOver(const ZoneLoginResponse& login) {
+    const auto& preferences = login.Preferences;
+    EffectsEnabled.Set(preferences.SoundEffectsEnabled);
+    MusicEnabled.Set(preferences.MusicEnabled);
+    FullScreen.Set(preferences.FullScreen);
+    SpinSpeed.Set(preferences.SpinSpeed);
+    BonusPush.Set(preferences.BonusPush);
+    PromoPush.Set(preferences.PromoPush);
+    HapticFeedbackEnabled.Set(preferences.HapticFeedbackEnabled);
+}
+
+}

@@ -1,0 +1,43 @@
+// Answers to collected bonuses.
+#include "app/net/IBIManager.h"
+#include "app/net/models/StoreResponses.h"
+#include "app/net/responses/BaseResponseService.h"
+#include "app/ui/IPopupManager.h"
+
+namespace App {
+
+class CollectBonusResponseService final : public BaseResponseService<CollectBonusResponse> {
+public:
+    CollectBonusResponseService() : BaseResponseService("COLLECT_BONUS") {}
+
+private:
+    bool InterruptNotification(const CollectBonusResponse& response) override {
+        if (response.Success && response.Balance) return false;
+        _activePopup->HideActivePopup();
+        auto settings = std::make_shared<GenericPopupSettings>();
+        settings->Title = "OOPS";
+        settings->Content = "It seems that your bonus has already expired.";
+        settings->OkButtonText = "OK";
+        _popupManager->ShowPopup("GenericPopup", settings);
+        return true;
+    }
+
+    Injected<IPopupManager> _popupManager;
+    Injected<IActivePopup> _activePopup;
+};
+REGISTER_RESPONSE_SERVICE(CollectBonusResponseService)
+
+class StoreBonusCollectBaseResponseService final : public BaseResponseService<StoreBonusCollectResponse> {
+public:
+    StoreBonusCollectBaseResponseService() : BaseResponseService("COLLECT_STORE_BONUS") {}
+
+private:
+    void OnAfterNotification(const StoreBonusCollectResponse&) override {
+        _biManager->SendBIEvent("store.bonus.collect", "", "", IBIManager::TriggerType::TRIGGER_TYPE_AUTOMATIC, false);
+    }
+
+    Injected<IBIManager> _biManager;
+};
+REGISTER_RESPONSE_SERVICE(StoreBonusCollectBaseResponseService)
+
+}

@@ -1,0 +1,20 @@
+#include "app/net/responses/SmartfoxToClientParser.h"
+
+#include "app/core/EventsManager.h"
+#include "app/core/NotificationNames.h"
+#include "app/net/connection/IServerConnection.h"
+
+namespace App {
+
+void SmartfoxToClientParser::Initialize() {
+    _connection->OnServerExtensionReceived().Subscribe(*this, &SmartfoxToClientParser::ParseExtensionResponse);
+}
+
+void SmartfoxToClientParser::ParseExtensionResponse(const ServerClient::Message& message) {
+    const bool isPopups = message.command == "GET_POPUPS";
+    if (!isPopups && message.command != "GET_DEEP_LINK_BONUS") return;
+    _eventsManager->Publish(NotificationNames::c_ParseGetPopups, message);
+    if (isPopups) _popupsReceived.OnNext();
+}
+
+}
