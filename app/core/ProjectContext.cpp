@@ -1,0 +1,138 @@
+#include "app/core/ProjectContext.h"
+
+#include "app/core/ClientsManager.h"
+#include "app/core/ConfigsManager.h"
+#include "app/core/EventsManager.h"
+#include "app/core/GameManager.h"
+#include "app/core/LogsCollectorManager.h"
+#include "app/core/SessionModel.h"
+#include "app/features/ftue/IFtueManager.h"
+#include "app/lobby/ILobbyManager.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/net/IBIManager.h"
+#include "app/net/ILoginManager.h"
+#include "app/net/connection/IServerConnection.h"
+#include "app/net/data/BalanceManager.h"
+#include "app/net/data/BetsDataManager.h"
+#include "app/net/data/ClientConfigDataManager.h"
+#include "app/net/data/HourlyBonusDataManager.h"
+#include "app/net/data/MachineDataManager.h"
+#include "app/net/data/PromoBoxDataManager.h"
+#include "app/net/data/SessionSettingsDataManager.h"
+#include "app/net/data/SocialDataManager.h"
+#include "app/net/data/StoreDataManager.h"
+#include "app/net/data/UserSettingsDataManager.h"
+#include "app/net/requests/IRequestService.h"
+#include "app/net/responses/BaseResponseService.h"
+#include "app/ui/IImageDownloadManager.h"
+#include "app/ui/IPopupManager.h"
+#include "app/ui/IScreenManager.h"
+
+namespace App {
+
+namespace {
+
+// Without its file, a configuration has its defaults; the log names the file.
+template <class T>
+Asset<T> LoadConfig(std::string_view key) {
+    Asset<T> config = Assets::LoadNow<T>(key);
+    return config ? config : std::make_shared<T>();
+}
+
+}
+
+// Services that are still to be built stand in brackets, at their places in the order.
+ProjectContext::ProjectContext(HostsConfig hosts) {
+    Container::SetCurrent(&_services);
+
+    // [CamerasManager, EventSystemManager, FloatingBalanceManager, GlobalDimmerManager]
+    InstallConfigs(hosts);
+    InstallServices();
+    InstallManagers(hosts);
+    InstallDataManagers();
+    InstallFeatureSpecificManagers();
+    _services.BindInstance(EventsManager::Instance());
+    // [AppleSignInService, SmartfoxBI, AppsFlyerService]
+    InstallConnection();
+    // [MobilePurchaseManager, PurchaseProductFetcher, PurchaseEvents, PurchaseRecovery, PurchaseLogger, PurchaseBI,
+    //  PurchaseUIHelper]
+    InstallModels();
+    // [ParseGetPopupsCommand on the bus, TutorialDownloaderOnLoading]
+    LeaveOutWhatIsToCome();
+
+    _services.Start();
+    WatchStart();
+}
+
+void ProjectContext::InstallConfigs(const HostsConfig& hosts) {
+    _services.Bind<HostsConfig>(hosts);
+    // [ScreensConfig]
+    _services.BindInstance(LoadConfig<ServerConfig>("Configs/ServerConfig"));
+    _services.BindInstance(LoadConfig<AudioConfig>("Configs/AudioConfig"));
+    _services.BindInstance(LoadConfig<LoadingConfig>("Configs/LoadingConfig"));
+}
+
+void ProjectContext::InstallServices() {
+    // [CrashReportService, ResponseService, RequestService, FacebookService, AnalyticsService,
+    //  StartupValidationService, AppReviewService, PreventMachineExitService, PermissionsManager]
+    BindResponseServices(_services);
+}
+
+void ProjectContext::InstallManagers(const HostsConfig& hosts) {
+    _services.Bind<ClientsManager>(hosts, *LoadConfig<ClientsConfig>("Configs/Clients Config"))
+        .As<IClientsManager>()
+        .AtStart();
+    // [TestToolManager, ScreenManager, PopupEventsManager, ToastManager, MainAudioManager, BIManager, LoadingManager,
+    //  SlotMachineManager, MachineDownloadManager, MachineLockManager, PlayerProfileManager, LoginCallbacksManager,
+    //  ImageDownloadManager, FacebookAuthManager, BonusManager, AddressablesManager, AssetsCacheManager, ThemesManager,
+    //  CrmManager, AdsManager, ConnectionManager, LobbyManager, RoyalChestsManager, PopupManager]
+    _services.Bind<ConfigsManager>().As<IConfigsManager, IInitializable>();
+    // [LobbyIconsDownloadingManager, LoginManager]
+    _services.Bind<GameManager>().As<IInitializable, IDisposable>();
+    // [ProvidersManager, RecoveryManager, StateManager, TutorialsManager, ChallengesManager]
+}
+
+void ProjectContext::InstallDataManagers() {
+    _services.Bind<MachineDataManager>().As<IMachineDataManager, IInitializable>();
+    _services.Bind<PromoBoxDataManager>().As<IPromoBoxDataManager, IInitializable>();
+    // [DailySpinDataManager]
+    _services.Bind<HourlyBonusDataManager>().As<IHourlyBonusDataManager, IInitializable>();
+    _services.Bind<UserSettingsDataManager>().As<IUserSettingsDataManager, IInitializable>();
+    _services.Bind<SessionSettingsDataManager>().As<ISessionSettingsDataManager, IInitializable>();
+    _services.Bind<ClientConfigDataManager>().As<IClientConfigDataManager, IInitializable>();
+    _services.Bind<BalanceManager>().As<IBalanceManager, IInitializable>();
+    _services.Bind<BetsDataManager>().As<IBetsDataManager, IInitializable>();
+    _services.Bind<StoreDataManager>().As<IStoreDataManager, IInitializable>();
+    // [DailyRushDataManager, ChaserBonusDataManager, LotteryDataManager]
+    _services.Bind<SocialDataManager>().As<ISocialDataManager, IInitializable>();
+}
+
+void ProjectContext::InstallFeatureSpecificManagers() {
+    // [UnderMaintenanceManager, MiniGamesManager, WOTManager]
+    _services.Bind<LogsCollectorManager>();
+    // [DiroManager, ScratchMiniGameManager, LobbySectionsManager, LeaderboardsManager, InboxManager,
+    //  InboxActionStarter]
+}
+
+void ProjectContext::InstallConnection() {}
+
+void ProjectContext::InstallModels() {
+    _services.Bind<SessionModel>().AtStart();
+    // [SmartfoxToClientParser]
+    _services.Bind<SlotMachineModel>().AtStart();
+}
+
+// Who needs one of these finds none, and does without.
+void ProjectContext::LeaveOutWhatIsToCome() {
+    _services.BindNone<IActivePopup, IBIManager, IFtueManager, IImageDownloadManager, ILobbyManager, ILoginManager,
+                       IPopupManager, IRequestService, IScreenManager, IServerConnection, ISlotMachineManager>();
+}
+
+void ProjectContext::WatchStart() {
+    auto& clients = _services.Resolve<IClientsManager>();
+    _watch.WaitFor("the configuration of its servers", [&clients] { return clients.IsReady.Value(); });
+    auto& configs = _services.Resolve<IConfigsManager>();
+    _watch.WaitFor("pictures and sounds of its configuration", [&configs] { return configs.IsReady.Value(); });
+}
+
+}

@@ -1,0 +1,38 @@
+#include "app/core/ProjectContext.h"
+
+#include "app/core/ClientsManager.h"
+#include "app/core/ConfigsManager.h"
+#include "app/core/EventsManager.h"
+#include "app/core/SessionModel.h"
+#include "app/net/data/BalanceManager.h"
+#include "runtime/assets/Assets.h"
+#include "tests/Fixture.h"
+#include "tests/runtime/net/WebPeer.h"
+
+namespace {
+
+using namespace App;
+
+struct ProjectContextTest : Tests::WorldTest {
+    ProjectContextTest() { Assets::AddBundles(Assets::ContentFolder()); }
+
+    Log::Capture log;
+    Tests::WebPeer host;
+};
+
+}
+
+TEST_F(ProjectContextTest, EveryServiceStartsAndFindsWhatItNeeds) {
+    ProjectContext app({.StaticAssets = host.Address("")});
+    Frames(30);
+    EXPECT_TRUE(app.Services().Resolve<IConfigsManager>().IsReady.Value());
+    EXPECT_EQ(app.Services().Resolve<IBalanceManager>().CurrentBalance().Value(), 0);
+    EXPECT_EQ(&app.Services().Resolve<EventsManager>(), &EventsManager::Instance());
+    EXPECT_EQ(Container::Current(), &app.Services()) << "what is copied before a scene is loaded is injected from it";
+    EXPECT_FALSE(log.Has("Initialize of")) << log.Text();
+    EXPECT_FALSE(log.Has("needs")) << log.Text();
+
+    EXPECT_FALSE(log.Has("it waits for"));
+    Advance(6);
+    EXPECT_TRUE(log.Has("it waits for the configuration of its servers\n")) << log.Text();
+}
