@@ -5,23 +5,25 @@
 #include "runtime/core/Component.h"
 #include "runtime/input/PointerEvent.h"
 
+#include <optional>
+
 namespace App {
 
 class OV_ButtonTextUtils : public Component, public PressHandler {
 public:
-    void OnPointerDown(const PointerEvent&) override { MoveLabel(-_offsetY); }
-    void OnPointerUp(const PointerEvent&) override { MoveLabel(0); }
+    void OnPointerDown(const PointerEvent&) override;
+    void OnPointerUp(const PointerEvent&) override { Release(); }
 
 private:
     void Awake() override;
-    void OnEnable() override;
-    void OnDisable() override { MoveLabel(0); }
-    void MoveLabel(float fromRest);
+    void OnDisable() override { Release(); }
+    void Release();
+    void MoveLabel(float y);
 
     Ref<SceneObject> _buttonText;
     float _offsetY = 15;
     bool _isActive = true;
-    float _restY = 0;
+    std::optional<float> _restY; // while pressed
 };
 
 }

@@ -1,5 +1,6 @@
 #include "app/core/NumberExtensions.h"
 #include "app/core/NumberTexts.h"
+#include "app/core/Utils_Strings.h"
 
 #include <gtest/gtest.h>
 
@@ -100,4 +101,13 @@ TEST(FormattingTest, TimeLeft) {
         {countdown(172'800), "ENDS IN: 2 DAYS"},
         {countdown(59), "ENDS IN: <mspace=0.55em>00:00:59</mspace>"},
     });
+}
+
+TEST(FormattingTest, WhatATextIsMadeOf) {
+    using namespace Utils_Strings;
+    for (auto& [text, isDigits, isHexadecimal] :
+         {std::tuple{"", false, true}, {"0129", true, true}, {"0aF9", false, true}, {"0x1", false, false}}) {
+        EXPECT_EQ(isStringContainsOnlyAllowedChars(text, "0123456789"), isDigits) << text;
+        EXPECT_EQ(isHex(text), isHexadecimal) << text;
+    }
 }
