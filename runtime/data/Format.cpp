@@ -74,8 +74,8 @@ std::string FormatPattern(double scale, const std::variant<std::string, int64_t,
             }
         } else if (c == '.' && !inDecimals) {
             inNumber = inDecimals = true;
-        } else if (c == ',' && inNumber) {
-            groups = true;
+        } else if (c == ',') {
+            groups |= inNumber; // one in front of the number means nothing
         } else if (c == '\\' && i + 1 < pattern.size()) {
             text += pattern[++i];
         } else if (c == '\'' || c == '"') {
