@@ -13,7 +13,8 @@ constexpr Rule rules[] = {
     {"runtime", "", "engine/|app/|server/|game/", "the runtime knows no casino"},
     {"engine", "", "app/|server/|game/", "the engine reports to the app through signals"},
     {"app", "", "server/|game/", "the client meets the server on the wire only"},
-    {"server", "", "engine/|app/|game/|runtime/(?!data/)", "the server knows the wire, never the client's classes"},
+    {"server", "", "engine/|app/|game/|runtime/(?!data/|core/Log.h)",
+     "the server knows the wire, never the client's classes"},
     {"", ".h", "boost/|SDL|GL|EGL/|spdlog/|pango|cairo|AL/|curl/|sqlite3|openssl/",
      "a library's headers slow every file that includes them down; they belong into source files"},
 };
