@@ -6,12 +6,18 @@
 #include "app/core/GameManager.h"
 #include "app/core/LogsCollectorManager.h"
 #include "app/core/SessionModel.h"
+#include "app/features/crm/ICrmManager.h"
 #include "app/features/ftue/IFtueManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/IBIManager.h"
 #include "app/net/ILoginManager.h"
-#include "app/net/connection/IServerConnection.h"
+#include "app/net/accounts/IFacebookService.h"
+#include "app/net/connection/LoginCallbacksManager.h"
+#include "app/net/connection/ServerEnvironmentInfo.h"
+#include "app/net/connection/SmartFoxServerConnection.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/connection/UnderMaintenanceManager.h"
 #include "app/net/data/BalanceManager.h"
 #include "app/net/data/BetsDataManager.h"
 #include "app/net/data/ClientConfigDataManager.h"
@@ -22,8 +28,9 @@
 #include "app/net/data/SocialDataManager.h"
 #include "app/net/data/StoreDataManager.h"
 #include "app/net/data/UserSettingsDataManager.h"
-#include "app/net/requests/IRequestService.h"
-#include "app/net/responses/BaseResponseService.h"
+#include "app/net/requests/RequestService.h"
+#include "app/net/responses/ResponseService.h"
+#include "app/net/responses/SmartfoxToClientParser.h"
 #include "app/ui/IImageDownloadManager.h"
 #include "app/ui/IPopupManager.h"
 #include "app/ui/IScreenManager.h"
@@ -73,8 +80,11 @@ void ProjectContext::InstallConfigs(const HostsConfig& hosts) {
 }
 
 void ProjectContext::InstallServices() {
-    // [CrashReportService, ResponseService, RequestService, FacebookService, AnalyticsService,
-    //  StartupValidationService, AppReviewService, PreventMachineExitService, PermissionsManager]
+    // [CrashReportService]
+    _services.Bind<ResponseService>().As<IInitializable>();
+    _services.Bind<RequestService>().As<IRequestService, RequestService, IInitializable>();
+    // [FacebookService, AnalyticsService, StartupValidationService, AppReviewService,
+    //  PreventMachineExitService, PermissionsManager]
     BindResponseServices(_services);
 }
 
@@ -83,8 +93,9 @@ void ProjectContext::InstallManagers(const HostsConfig& hosts) {
         .As<IClientsManager>()
         .AtStart();
     // [TestToolManager, ScreenManager, PopupEventsManager, ToastManager, MainAudioManager, BIManager, LoadingManager,
-    //  SlotMachineManager, MachineDownloadManager, MachineLockManager, PlayerProfileManager, LoginCallbacksManager,
-    //  ImageDownloadManager, FacebookAuthManager, BonusManager, AddressablesManager, AssetsCacheManager, ThemesManager,
+    //  SlotMachineManager, MachineDownloadManager, MachineLockManager, PlayerProfileManager]
+    _services.Bind<LoginCallbacksManager>().As<IInitializable>();
+    // [ImageDownloadManager, FacebookAuthManager, BonusManager, AddressablesManager, AssetsCacheManager, ThemesManager,
     //  CrmManager, AdsManager, ConnectionManager, LobbyManager, RoyalChestsManager, PopupManager]
     _services.Bind<ConfigsManager>().As<IConfigsManager, IInitializable>();
     // [LobbyIconsDownloadingManager, LoginManager]
@@ -108,24 +119,31 @@ void ProjectContext::InstallDataManagers() {
 }
 
 void ProjectContext::InstallFeatureSpecificManagers() {
-    // [UnderMaintenanceManager, MiniGamesManager, WOTManager]
+    _services.Bind<UnderMaintenanceManager>().As<IInitializable>();
+    // [MiniGamesManager, WOTManager]
     _services.Bind<LogsCollectorManager>();
     // [DiroManager, ScratchMiniGameManager, LobbySectionsManager, LeaderboardsManager, InboxManager,
     //  InboxActionStarter]
 }
 
-void ProjectContext::InstallConnection() {}
+void ProjectContext::InstallConnection() {
+    _services.Bind<SmartFoxServerConnection>()
+        .As<IServerConnection, SmartFoxServerConnection, IInitializable, IDisposable>();
+    _services.Bind<ServerEnvironmentInfo>().As<ServerEnvironmentInfo, IInitializable>();
+    _services.Bind<SmartfoxConnectionState>();
+    _services.Bind<SmartFoxLoginHandler>();
+}
 
 void ProjectContext::InstallModels() {
     _services.Bind<SessionModel>().AtStart();
-    // [SmartfoxToClientParser]
+    _services.Bind<SmartfoxToClientParser>().As<SmartfoxToClientParser, IInitializable>();
     _services.Bind<SlotMachineModel>().AtStart();
 }
 
 // Who needs one of these finds none, and does without.
 void ProjectContext::LeaveOutWhatIsToCome() {
-    _services.BindNone<IActivePopup, IBIManager, IFtueManager, IImageDownloadManager, ILobbyManager, ILoginManager,
-                       IPopupManager, IRequestService, IScreenManager, IServerConnection, ISlotMachineManager>();
+    _services.BindNone<IActivePopup, IBIManager, ICrmManager, IFacebookService, IFtueManager, IImageDownloadManager,
+                       ILobbyManager, ILoginManager, IPopupManager, IScreenManager, ISlotMachineManager>();
 }
 
 void ProjectContext::WatchStart() {
@@ -133,6 +151,9 @@ void ProjectContext::WatchStart() {
     _watch.WaitFor("the configuration of its servers", [&clients] { return clients.IsReady.Value(); });
     auto& configs = _services.Resolve<IConfigsManager>();
     _watch.WaitFor("pictures and sounds of its configuration", [&configs] { return configs.IsReady.Value(); });
+    auto& state = _services.Resolve<SmartfoxConnectionState>();
+    _watch.WaitFor("the connection to the game server", [&state] { return state.IsConnected(); });
+    _watch.WaitFor("the login", [&state] { return state.IsLoggedIn(); });
 }
 
 }

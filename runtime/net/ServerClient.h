@@ -21,6 +21,9 @@ public:
         std::shared_ptr<const KeyValueObject> parameters;
     };
 
+    // Seconds without a sign of life until the server counts as lost, for connections from now on. Tests have no time.
+    static inline double patience = 8;
+
     ServerClient();
     ~ServerClient(); // disconnects
     ServerClient(const ServerClient&) = delete;

@@ -3,6 +3,7 @@
 #include "runtime/core/Log.h"
 #include "runtime/data/ServerMessages.h"
 #include "runtime/net/Curl.h"
+#include "runtime/net/ServerClient.h"
 
 #include <boost/asio/io_context.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
@@ -23,13 +24,13 @@ using Clock = std::chrono::steady_clock;
 namespace {
 
 constexpr auto ConnectTimeout = std::chrono::seconds(10);
-constexpr auto SilenceTimeout = std::chrono::seconds(8); // after half of it the server is asked for a sign of life
-constexpr auto AnswerPing = "answered";                  // comes back after the answers to what was written before
+constexpr auto AnswerPing = "answered"; // comes back after the answers to what was written before
 
 // The bytes below the WebSocket, encrypted or not. Its reads wait, and meanwhile let the connection write.
 class Channel {
 public:
-    explicit Channel(std::function<void()> whileWaiting) : _whileWaiting(std::move(whileWaiting)) {
+    Channel(Clock::duration patience, std::function<void()> whileWaiting)
+        : patience(patience), _whileWaiting(std::move(whileWaiting)) {
         StartCurl();
         _poll = curl_multi_init();
     }
@@ -63,6 +64,7 @@ public:
     }
     void Wake() { curl_multi_wakeup(_poll); }
     Clock::duration Silence() const { return Clock::now() - _lastByte; }
+    const Clock::duration patience; // after half of it the server is asked for a sign of life
 
     // What a WebSocket stream asks of the layer below.
     using executor_type = asio::io_context::executor_type;
@@ -112,7 +114,7 @@ private:
                 error = asio::error::eof;
             else if (result != CURLE_AGAIN)
                 error = asio::error::connection_reset;
-            else if (Silence() > SilenceTimeout)
+            else if (Silence() > patience)
                 error = asio::error::timed_out;
             if (error) return 0;
             _whileWaiting();
@@ -126,7 +128,7 @@ private:
             if (result == CURLE_OK) return count;
             if (result != CURLE_AGAIN)
                 error = asio::error::connection_reset;
-            else if (Clock::now() - start > SilenceTimeout)
+            else if (Clock::now() - start > patience)
                 error = asio::error::timed_out;
             if (error || !Wait(CURL_WAIT_POLLOUT, error)) return 0;
         }
@@ -137,7 +139,8 @@ private:
             return false;
         }
         curl_waitfd socket{_socket, event, 0};
-        curl_multi_poll(_poll, &socket, 1, 1000, nullptr);
+        curl_multi_poll(_poll, &socket, 1,
+                        int(std::chrono::duration_cast<std::chrono::milliseconds>(patience / 8).count()), nullptr);
         return true;
     }
 
@@ -153,7 +156,8 @@ private:
 class Link final : public ServerLink {
 public:
     Link(std::string host, int port, std::shared_ptr<ServerInbox> inbox)
-        : _host(std::move(host)), _port(port), _inbox(std::move(inbox)), _stream([this] { WriteWaiting(); }) {}
+        : _host(std::move(host)), _port(port), _inbox(std::move(inbox)),
+          _stream(std::chrono::milliseconds(int64_t(ServerClient::patience * 1000)), [this] { WriteWaiting(); }) {}
 
     void Write(std::string bytes, std::unique_ptr<World::Pending> answer) override {
         std::lock_guard lock(_mutex);
@@ -240,8 +244,8 @@ private:
         if (!_unanswered.empty() && _pinged.empty()) {
             _pinged.swap(_unanswered);
             _stream.ping(AnswerPing);
-        } else if (_stream.next_layer().Silence() > SilenceTimeout / 2 &&
-                   Clock::now() - _lastPing > SilenceTimeout / 4) {
+        } else if (_stream.next_layer().Silence() > _stream.next_layer().patience / 2 &&
+                   Clock::now() - _lastPing > _stream.next_layer().patience / 4) {
             _lastPing = Clock::now();
             _stream.ping({});
         }

@@ -34,5 +34,7 @@ TEST_F(ProjectContextTest, EveryServiceStartsAndFindsWhatItNeeds) {
 
     EXPECT_FALSE(log.Has("it waits for"));
     Advance(6);
-    EXPECT_TRUE(log.Has("it waits for the configuration of its servers\n")) << log.Text();
+    EXPECT_TRUE(
+        log.Has("it waits for the configuration of its servers, the connection to the game server, the login\n"))
+        << log.Text();
 }

@@ -20,7 +20,7 @@ namespace {
 
 class Neighbours : public IRequestService, public ILoginManager, public IImageDownloadManager {
 public:
-    void SendExtensionRequest(std::string_view command, KeyValueObject parameters, bool) override {
+    void SendExtensionRequest(std::string_view command, KeyValueObject parameters) override {
         requests += fmt::format("{} {} ", command, parameters.ToJson().View().Write());
     }
     bool IsReady() const override { return waiting == 0; }

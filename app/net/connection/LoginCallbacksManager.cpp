@@ -1,0 +1,31 @@
+#include "app/net/connection/LoginCallbacksManager.h"
+
+#include "app/core/InnerLog.h"
+#include "app/core/PlayerPrefs.h"
+#include "app/net/connection/IServerConnection.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/models/ZoneLoginResponse.h"
+#include "app/net/requests/IRequestService.h"
+#include "runtime/device/Device.h"
+
+namespace App {
+
+void LoginCallbacksManager::Initialize() {
+    _loginResponses->OnReceived().Subscribe(*this, [this] {
+        PlayerPrefsHelper::Set(PlayerPrefsKey::LoggedIn, true);
+        InnerLog(*this, "Logged in on device {}", Device::GetFacts().id);
+    });
+    _loginResponses->OnReceived().DelayFrames().Subscribe(*this, &LoginCallbacksManager::CompleteLogin);
+}
+
+void LoginCallbacksManager::CompleteLogin(const ZoneLoginResponse& login) {
+    if (_connection->UserId() == 0) return; // lost again: the next login will be complete
+    _requestService->GetDailyAndGoldRush();
+    _requestService->GetChaserBonus();
+    if (!login.SkipLobbyIntoMachine && login.RoomData)
+        Log::Info("STILL IN THE ROOM by server! (Room: {}", login.RoomData->Id);
+    _state->LoginState.Set(LoginState::LoggedIn);
+    _requestService->GetProfileData();
+}
+
+}

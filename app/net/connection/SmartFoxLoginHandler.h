@@ -1,0 +1,28 @@
+// What the game server is told at login. It knows players by their device, or by the account that they linked.
+#pragma once
+
+#include "app/Runtime.h"
+#include "runtime/data/KeyValueObject.h"
+#include "runtime/streams/Container.h"
+
+namespace App {
+
+class IFacebookService;
+struct SessionModel;
+
+class SmartFoxLoginHandler {
+public:
+    KeyValueObject CreateLoginParams() const;
+
+    // A Facebook player signs in with a token, which comes after the start.
+    bool IsWaitingForFacebook() const;
+
+private:
+    bool IsFacebookConnected() const;
+    bool IsAppleConnected() const;
+
+    Injected<SessionModel> _sessionModel;
+    Injected<IFacebookService> _facebookService;
+};
+
+}

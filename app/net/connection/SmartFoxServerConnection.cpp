@@ -1,0 +1,135 @@
+#include "app/net/connection/SmartFoxServerConnection.h"
+
+#include "app/core/ClientsManager.h"
+#include "app/net/WithoutSecrets.h"
+#include "app/net/connection/ServerEnvironmentInfo.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/ui/IPopupManager.h"
+#include "runtime/core/Log.h"
+#include "runtime/device/Device.h"
+
+namespace App {
+
+namespace {
+
+constexpr double WatchInterval = 1;
+constexpr double SignInTimeout = 10; // seconds until a login that nobody answers is tried over a new connection
+constexpr std::string_view KickReason = "kick";
+
+bool IsKick(std::string reason) {
+    for (char& letter : reason)
+        if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
+    return reason == KickReason;
+}
+
+}
+
+void SmartFoxServerConnection::Initialize() {
+    _client.OnConnection().Subscribe(*this, &SmartFoxServerConnection::OnConnection);
+    _client.OnLost().Subscribe(*this, &SmartFoxServerConnection::OnConnectionLost);
+    _client.OnLoginError().Subscribe(*this, &SmartFoxServerConnection::OnLoginError);
+    _client.OnLogin().Subscribe(*this, [this](int64_t user) { _userId = user; });
+    _client.OnMessage().Subscribe(*this, &SmartFoxServerConnection::OnExtensionResponse);
+    _environment->CurrentEnvironmentAddress()
+        .Where([](const std::string& address) { return !address.empty(); })
+        .First()
+        .DelayFrames(1)
+        .Subscribe(*this, [this] { CreateNewConnection(); });
+}
+
+void SmartFoxServerConnection::Login() {
+    if (_client.IsConnected()) return SignIn();
+    if (_environment->CurrentEnvironmentAddress().Value().empty()) return; // it signs in once it knows where
+    if (_phase == Phase::Preparing || _phase == Phase::Connecting) return;
+    if (_phase == Phase::Kicked) _state->CurrentConnectionState.Set(ConnectionState::Disconnected);
+    CreateNewConnection();
+}
+
+void SmartFoxServerConnection::Logout() {
+    _userId = 0;
+    _state->LoginState.Set(LoginState::NotLoggedIn);
+    if (!_client.IsConnected()) return;
+    Enter(Phase::Connected);
+    _client.Logout();
+}
+
+void SmartFoxServerConnection::Enter(Phase phase) {
+    _phase = phase;
+    _phaseSince = Time::RealNow();
+}
+
+void SmartFoxServerConnection::CreateNewConnection() {
+    _client.Disconnect();
+    _userId = 0;
+    _preparing.Stop();
+    if (!_loginHandler->IsWaitingForFacebook()) return Connect();
+    Enter(Phase::Preparing);
+    _preparing = When(
+        *this, [this] { return !_loginHandler->IsWaitingForFacebook(); }, [this] { Connect(); });
+}
+
+void SmartFoxServerConnection::Connect() {
+    Enter(Phase::Connecting);
+    _client.Connect(_environment->CurrentEnvironmentAddress().Value(), _clientsManager->Current->SmartfoxPort());
+}
+
+void SmartFoxServerConnection::SignIn() {
+    KeyValueObject parameters = _loginHandler->CreateLoginParams();
+    Log::Info("Login params: {}", WithoutSecrets(parameters.ToJson().View().Write()));
+    Enter(Phase::SigningIn);
+    _client.Login(_clientsManager->Current->SmartfoxZone, std::move(parameters));
+}
+
+void SmartFoxServerConnection::Watch() {
+    if (_phase == Phase::Kicked) return;
+    // An attempt under way gives up by itself.
+    if (_phase == Phase::Preparing || _phase == Phase::Connecting) return;
+    const bool isSilent = _phase == Phase::SigningIn && Time::RealNow() - _phaseSince > SignInTimeout;
+    if (_client.IsConnected() && Device::IsNetworkReachable() && !isSilent) return;
+    Log::Warning("SmartfoxServerConnection Detected lost connection");
+    _state->CurrentConnectionState.Set(ConnectionState::Disconnected);
+    _state->LoginState.Set(LoginState::NotLoggedIn);
+    CreateNewConnection();
+}
+
+void SmartFoxServerConnection::OnConnection(bool success) {
+    Log::Info("SmartfoxServerConnection.OnConnection() - {}", success ? "Success" : "Failed");
+    if (!success) return Enter(Phase::Down);
+    if (!_watch.IsRunning())
+        _watch = Every(
+            *this, WatchInterval, [this] { Watch(); }, TimeKind::Real);
+    Enter(Phase::Connected);
+    _state->CurrentConnectionState.Set(ConnectionState::Connected);
+    Login();
+}
+
+void SmartFoxServerConnection::OnConnectionLost(const std::string& reason) {
+    Log::Warning("SmartfoxServerConnection.OnConnectionLost: {}", reason);
+    const bool isKicked = IsKick(reason);
+    Enter(isKicked ? Phase::Kicked : Phase::Down);
+    _userId = 0;
+    _state->CurrentConnectionState.Set(isKicked ? ConnectionState::Kicked : ConnectionState::Disconnected);
+    _state->LoginState.Set(LoginState::NotLoggedIn);
+    _state->OnFullyDisconnected.OnNext();
+    _state->OnDisconnected.OnNext(reason);
+    if (_phase == Phase::Down) CreateNewConnection(); // unless somebody above has begun one
+}
+
+void SmartFoxServerConnection::OnLoginError(const std::string& message) {
+    Log::Error("the game server refuses the login: {}", message);
+    Enter(Phase::Connected);
+    auto popup = std::make_shared<GenericPopupSettings>();
+    popup->Title = "GENERAL ERROR";
+    popup->Content = message;
+    popup->OkButtonText = "OK";
+    popup->OkButtonClickHandler = Bound(*this, &SmartFoxServerConnection::Login);
+    if (_popupManager) _popupManager->ShowPopup("GenericPopup", popup);
+}
+
+void SmartFoxServerConnection::OnExtensionResponse(const ServerClient::Message& message) {
+    if (_phase == Phase::SigningIn && (message.command == "ZONE_LOGIN" || message.command == "RESTRICTED_REGION"))
+        Enter(Phase::SignedIn);
+    _received.OnNext(message);
+}
+
+}

@@ -1,0 +1,66 @@
+// The one connection to the game server. Whenever it is connected it signs in, and it always comes back by itself,
+// unless the player was thrown out: then it waits for Login.
+#pragma once
+
+#include "app/net/connection/IServerConnection.h"
+#include "app/net/connection/SmartFoxLoginHandler.h"
+#include "runtime/core/Routine.h"
+#include "runtime/streams/Container.h"
+
+namespace App {
+
+class IPopupManager;
+class ServerEnvironmentInfo;
+struct IClientsManager;
+struct SmartfoxConnectionState;
+
+class SmartFoxServerConnection : public IServerConnection, public IInitializable, public IDisposable, public Owner {
+public:
+    void Initialize() override;
+    void Dispose() override { _client.Disconnect(); }
+
+    void Login(); // over a new connection when there is none
+    void Logout();
+    void Send(std::string_view command, KeyValueObject parameters) { _client.Send(command, std::move(parameters)); }
+    void SendRoomMessage(std::string_view text) { _client.SendRoomMessage(text); }
+
+    const Observable<ServerClient::Message>& OnServerExtensionReceived() const override { return _received; }
+    const Observable<Unit>& OnLogoutReceived() const { return _client.OnLogout(); } // the server confirms it
+    int64_t UserId() const override { return _userId; }
+
+private:
+    // Forward one by one; back to Down when an attempt fails or the connection is lost.
+    enum class Phase {
+        Down,
+        Preparing, // until there is a token to sign in with
+        Connecting,
+        Connected, // but nobody has signed in
+        SigningIn,
+        SignedIn,
+        Kicked
+    };
+    void Enter(Phase phase);
+    void CreateNewConnection();
+    void Connect();
+    void SignIn();
+    void Watch(); // once a second, from the first connection on
+
+    void OnConnection(bool success);
+    void OnConnectionLost(const std::string& reason);
+    void OnLoginError(const std::string& message);
+    void OnExtensionResponse(const ServerClient::Message& message);
+
+    ServerClient _client;
+    Phase _phase = Phase::Down;
+    double _phaseSince = 0;
+    int64_t _userId = 0;
+    TimerHandle _preparing, _watch;
+    Subject<ServerClient::Message> _received;
+    Injected<SmartFoxLoginHandler> _loginHandler;
+    Injected<ServerEnvironmentInfo> _environment;
+    Injected<SmartfoxConnectionState> _state;
+    Injected<IClientsManager> _clientsManager;
+    Injected<IPopupManager> _popupManager;
+};
+
+}

@@ -1,0 +1,28 @@
+// Where the connection to the game server stands, for everybody who depends on it.
+#pragma once
+
+#include "app/Runtime.h"
+#include "runtime/streams/Property.h"
+#include "runtime/streams/Subject.h"
+
+namespace App {
+
+enum class ConnectionState { None, Connected, Disconnected, Kicked };
+enum class LoginState { NotLoggedIn, LoggedIn };
+enum class LoginType { Facebook = 1, Default = 2, Guest = 6, WebGL = 7, Apple = 8 };
+
+struct SmartfoxConnectionState {
+    Property<ConnectionState> CurrentConnectionState;
+    Property<App::LoginState> LoginState; // logged in once everybody has seen the answer to the login
+    Subject<> OnFullyDisconnected;
+    Subject<std::string> OnDisconnected; // the reason
+    LoginType CurrentLoginType = LoginType::Default;
+
+    bool IsConnected() const { return CurrentConnectionState.Value() == ConnectionState::Connected; }
+    bool IsLoggedIn() const { return LoginState.Value() == App::LoginState::LoggedIn; }
+    void SetCurrentLoginType(LoginType type) {
+        CurrentLoginType = type == LoginType::WebGL ? LoginType::Default : type;
+    }
+};
+
+}

@@ -1,0 +1,79 @@
+#include "app/net/requests/RequestService.h"
+
+#include "app/core/RichText.h"
+#include "app/features/crm/ICrmManager.h"
+#include "app/net/WithoutSecrets.h"
+#include "app/net/connection/SmartFoxServerConnection.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/data/SessionSettingsDataManager.h"
+#include "app/net/models/AccountResponses.h"
+#include "app/net/requests/ServerCommands.h"
+#include "runtime/core/Log.h"
+
+namespace App {
+
+namespace {
+
+constexpr std::string_view LogFilters[] = {ServerCommands::BiEvent, ServerCommands::RoomKeepAlive};
+constexpr double SignUpTimeout = 15; // seconds without an answer that can be read
+
+void LogRequest(std::string_view command, const KeyValueObject& parameters) {
+    if (std::find(std::begin(LogFilters), std::end(LogFilters), command) != std::end(LogFilters)) return;
+    using Utils_StringHexCodes::Color;
+    constexpr Runtime::Color yellow{1, 0.92156863f, 0.015686275f};
+    Log::Info("{}: {} - {}", Color("Request", {0, 1, 0}), Color(command, {0, 1, 1}),
+              Color(WithoutSecrets(parameters.ToJson().View().Write()), yellow));
+}
+
+}
+
+void RequestService::Initialize() {
+    _state->LoginState.WhereEquals(LoginState::LoggedIn).Subscribe(*this, &RequestService::Release);
+    _signUpResponses->OnReceived().Subscribe(*this, &RequestService::OnSignUp);
+}
+
+void RequestService::SendExtensionRequest(std::string_view command, KeyValueObject parameters) {
+    if (_blockRequests || !_held.empty())
+        _held.push_back({std::string(command), std::move(parameters)});
+    else
+        Send(command, std::move(parameters));
+}
+
+void RequestService::SendPublicMessage(std::string_view message) {
+    _connection->SendRoomMessage(message);
+}
+
+void RequestService::Send(std::string_view command, KeyValueObject parameters) {
+    using namespace ServerCommands;
+    if (command == GetPopups && _crmManager) _crmManager->IsWaitingForResponse.Set(true);
+    if (command == PlayerDump || command == DeletePlayerData)
+        parameters.Put("authToken", _sessionSettings->AuthToken.Value());
+    LogRequest(command, parameters);
+    _connection->Send(command, std::move(parameters));
+    if (command != ProviderSignup) return;
+    _blockRequests = true;
+    _signUpTimeout = After(
+        *this, SignUpTimeout, [this] { Release(); }, TimeKind::Real);
+}
+
+// A successful one is followed by a new login, which releases what waits.
+void RequestService::OnSignUp(const ProviderSignUpResponse& response) {
+    using enum ProviderSignupActionType;
+    const auto action = response.ActionType;
+    if (response.AuthToken.empty() || action == FacebookError || action == AppleError || action == AlreadyAssigned)
+        Release();
+    else
+        _signUpTimeout.Stop();
+}
+
+void RequestService::Release() {
+    _signUpTimeout.Stop();
+    _blockRequests = false;
+    while (!_held.empty() && !_blockRequests && _state->IsLoggedIn()) {
+        Held next = std::move(_held.front());
+        _held.pop_front();
+        Send(next.command, std::move(next.parameters));
+    }
+}
+
+}
