@@ -9,7 +9,13 @@ namespace KVR::SlotEngine::Client {
 
 class ModeData : public Runtime::Component {
 public:
-    std::string mode;
+    std::string mode = "main";
+
+    // "main" for objects that belong to none.
+    static std::string Of(const Component& component) {
+        auto* data = component.Object().GetInParents<ModeData>();
+        return data ? data->mode : "main";
+    }
 };
 
 }

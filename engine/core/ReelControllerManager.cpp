@@ -49,7 +49,7 @@ void ReelControllerManager::Awake() {
     signalHub->AddListener<Project::Slot::GetReelsSignal>(*this, &This::OnGetReels);
     signalHub->AddListener<Project::Slot::GetStickySymbolsSignal>(*this, &This::OnGetStickySymbols);
     signalHub->AddListener<Project::Slot::LoadStickySymbolsSignal>(*this, &This::OnLoadStickySymbols);
-    signalHub->AddListener<Project::Slot::EnableIndividualReelsSignal>(*this, &This::OnEnableIndividualReels);
+    signalHub->AddListener<Project::Slot::EnableIndividualReelsSignal>(*this, &This::EnableIndividualReels);
     signalHub->AddListener<Project::Slot::DisplayPreWinsStage3Signal>(*this, &This::OnDisplayStuckSymbols);
     signalHub->AddListener<Project::Slot::AnimatingSymbols>(*this, &This::OnReplayStuckSymbolAnimations);
     signalHub->AddListener<Project::Slot::DisplayWinsSignal>(*this, &This::OnDisplayWins);
@@ -71,10 +71,9 @@ Routine ReelControllerManager::Initialize(std::shared_ptr<SDF::Root> definition,
     for (auto& [name, mode] : definition->game_modes) {
         auto slot = definition->Definition<SDF::SlotGameDefinition>(name);
         if (!slot) continue;
-        if (!ReelController::Make || !StickySymbolController::Make) throw std::logic_error("nobody makes reels");
         auto& controllers = spinModeToControllerDict[name];
         controllers.reelController = ReelController::Make(*slot);
-        controllers.reelController->Initialize(name, mode, *signalManager);
+        controllers.reelController->Initialize(name, *slot);
         controllers.stickySymbolController = StickySymbolController::Make(
             {*this, slot, *signalManager, gridManager, symbolPoolManager, stuckSymbolFont});
     }
@@ -252,11 +251,11 @@ void ReelControllerManager::OnGetStickySymbols(const std::string& mode,
                                                std::vector<std::map<int, Ref<StuckSymbol>>>& symbols) {
     auto* found = Find(mode);
     if (!found) return;
-    auto& own = found->stickySymbolController->GetStickySymbols();
+    auto own = found->stickySymbolController->GetStickySymbols();
     symbols.insert(symbols.end(), own.begin(), own.end());
 }
 
-void ReelControllerManager::OnEnableIndividualReels(const std::string& mode, bool enable) {
+void ReelControllerManager::EnableIndividualReels(const std::string& mode, bool enable) {
     if (auto* found = Find(mode)) found->reelController->EnableIndividualReels(enable);
 }
 

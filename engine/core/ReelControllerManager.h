@@ -19,6 +19,8 @@ public:
     void UpdateStickySymbolController(const std::string& mode); // the grid has moved
     void AddReel(const std::string& mode, Reel& reel);
     void ClearReels(const std::string& mode);
+    void EnableIndividualReels(const std::string& mode, bool enable);
+    void CleanUp(); // the machine is left, or its grid made anew
     void SetHighlightOptions(const std::string& mode, const SDF::HighlightOptions* options); // none: the mode's own
     // For the mode being shown.
     void SetDisplayReelStrips(const std::vector<std::string>& strips, int reelStripSet, bool isRespins);
@@ -26,6 +28,7 @@ public:
 
 protected:
     void Awake() override;
+    void OnDestroy() override { CleanUp(); }
 
 private:
     struct Controllers {
@@ -46,7 +49,6 @@ private:
     void OnGetStickySymbols(const std::string& mode, std::vector<std::map<int, Ref<StuckSymbol>>>& symbols);
     void OnLoadStickySymbols(const std::string& mode, const std::vector<std::string>& symbols);
     void OnLoadStickySymbolsFromUpdate(const std::vector<std::string>& symbols);
-    void OnEnableIndividualReels(const std::string& mode, bool enable);
     void OnDisplayStuckSymbols();
     void OnReplayStuckSymbolAnimations(const std::vector<Ref<SceneObject>>& animating);
     void OnDisplayWins();
@@ -54,7 +56,6 @@ private:
     void OnCleanUpRoamingWilds();
     void OnAutoSpinning(bool isAutoSpinning);
     void OnSetTurboSpeed(float speed);
-    void CleanUp();
 
     template <class S>
     std::function<void()> HoldSpin();

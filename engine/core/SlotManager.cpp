@@ -170,7 +170,9 @@ Routine SlotManager::LoadMachineSlot() {
     // It has no parent and a game id when its managers wake, so that they find their signal hub.
     auto& slot = Instantiate(*found);
     machine.slot = &slot;
-    SlotToId().emplace_back(&slot, int(SlotToId().size()));
+    auto& slots = SlotToId();
+    std::erase_if(slots, [](auto& entry) { return !entry.first; }); // of an engine that has gone
+    slots.emplace_back(&slot, int(slots.size()));
     time.EndStep("Instantiating Slot");
     auto* activation = slot.Get<ActivateSlot>();
     auto* managers = activation ? activation->SetSlotActive(true) : nullptr;

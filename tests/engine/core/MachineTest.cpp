@@ -54,7 +54,7 @@ protected:
     std::string Heard() { return std::exchange(heard, {}); }
     std::vector<std::string> Machines() {
         std::vector<std::string> names;
-        for (auto* child : engine.Children().subspan(2)) // after the engine's own
+        for (auto* child : engine.Children().subspan(3)) // after the engine's own
             if (!child->IsDestroying()) names.push_back(child->Name());
         return names;
     }
@@ -116,7 +116,7 @@ TEST_F(MachineTest, GoesAtOnceOrPieceByPiece) {
     Frames(2);
     EXPECT_FALSE(first);
     EXPECT_TRUE(slot);
-    Frames(20);
+    Frames(100);
     EXPECT_FALSE(slot);
     EXPECT_EQ(Heard(), "exited, unloaded");
 

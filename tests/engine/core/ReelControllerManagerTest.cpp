@@ -22,43 +22,27 @@ void Note(const std::string& mode, const std::string& call) {
 class FakeReel : public Reel {
 public:
     std::vector<Ref<SceneObject>> GetVisibleSymbols() const override { return {&Object()}; }
-    void ChangeDisplayedSymbols(const std::string&) override {}
-    int ReelHeight() const override { return 1; }
 };
 
 class FakeReels : public ReelController {
 public:
-    void Initialize(const std::string& name, const KVR::SlotEngine::Client::SDF::GameMode&, SignalManager&) override {
-        mode = name;
-    }
-    void CleanUp() override {}
-    void SetReelsActive(bool active) override { Note(mode, active ? "show" : "hide"); }
-    SymbolGrid GetVisibleSymbols() const override { return {}; }
-    Cell GetVisibleSymbolAndIndex(int reelId) const override { return {reelId / 2, &reels[0]->Object(), reelId % 2}; }
-    void SetAutoSpinning(bool) override {}
-    void SetDisplayReelStrips(const std::vector<std::string>&, int, bool) override {}
-    void SpinAllReels(ReelControllerManager&) override { spinning = int(reels.size()); }
-    void OnGameResult(const KVR::SlotEngine::Client::SDF::GameResult&) override { Note(mode, "land"); }
-    bool ReelStopped() override { return --spinning == 0; }
-    bool CanReelBeStopped() const override { return spinning > 0; }
-    void StopAllReels(std::function<void()> whenStopped) override { whenDown = std::move(whenStopped); }
-    void TerminateAllReels(std::function<void()> whenStopped) override { whenDown = std::move(whenStopped); }
-    float Speed() const { return turboSpeed; }
+    ~FakeReels() override { work.EndOwned(); }
+    void SetReelsActive(bool active) override { Note(spinMode, active ? "show" : "hide"); }
+    void OnGameResult(const KVR::SlotEngine::Client::SDF::GameResult&) override { Note(spinMode, "land"); }
+    float Speed() const { return turboSpeed.Of(1); }
 
-    std::string mode;
-    int spinning = 0;
-    std::function<void()> whenDown;
+    bool areDown = false;
+
+protected:
+    Routine SpinReel(int, int) override { co_return; }
+    Routine StoppingAllReels() override {
+        co_await Until([this] { return areDown; });
+    }
+    Routine TerminatingAllReels() override { return StoppingAllReels(); }
 };
 
 class FakeSticky : public StickySymbolController {
 public:
-    explicit FakeSticky(const Parts&) {}
-    void InitializeStickySymbolController(const std::string&, bool) override {}
-    void UpdateStickySymbolController(const std::string&, const Positions&) override {}
-    const std::vector<std::map<int, Ref<StuckSymbol>>>& GetStickySymbols() const override { return symbols; }
-    void SpinBeginning(const SymbolGrid&) override {}
-    void LoadRoamingWilds(const Positions&) override {}
-    void OnGameResult(const KVR::SlotEngine::Client::SDF::GameResult&) override {}
     void SetDelayedStuckSymbols(const std::vector<std::string>&) override { Note("sticky", "delayed"); }
     void StickNewSymbols(int reel, const std::vector<Ref<SceneObject>>&) override {
         Note("sticky", fmt::format("reel {}", reel));
@@ -66,16 +50,7 @@ public:
     void StickNewSymbol(int column, SceneObject&, int row) override {
         Note("sticky", fmt::format("cell {} {}", column, row));
     }
-    void EndRoamingWilds(float, int) override {}
     void RespinAwarded(const SymbolGrid&) override { Note("sticky", "respins"); }
-    void MoveRoamingWildsToFinalLocation() override {}
-    void OnDisplayingWins(bool) override {}
-    void ReplayStuckSymbolAnimations(const std::vector<Ref<SceneObject>>&) override {}
-    void LoadPreviouslyStuckSymbols(const std::vector<std::string>&, const SymbolGrid&) override {}
-    void SetStuckSymbolsActive(bool) override {}
-    void ClearStuckSymbols() override {}
-
-    std::vector<std::map<int, Ref<StuckSymbol>>> symbols;
 };
 
 class ReelControllerManagerTest : public WorldTest {
@@ -90,21 +65,22 @@ protected:
             controllers.push_back(made.get());
             return made;
         };
-        StickySymbolController::Make = [](auto& parts) { return std::make_unique<FakeSticky>(parts); };
+        StickySymbolController::Make = [](auto&) { return std::make_unique<FakeSticky>(); };
         SceneObject::Create("engine").Add<AddressablesManager>();
         definition->game_modes["wheel"] = {.type = GameType::WHEEL};
     }
     ~ReelControllerManagerTest() override {
-        ReelController::Make = nullptr;
-        StickySymbolController::Make = nullptr;
+        ReelController::Make = makeReels;
+        StickySymbolController::Make = makeSticky;
         Scene::Clear();
     }
 
     void Initialize(const std::vector<std::string>& modes) {
-        for (auto& mode : modes)
-            definition->game_modes[mode] = {.type = GameType::SLOT,
-                                            .game_definition =
-                                                std::make_shared<KVR::SlotEngine::Client::SDF::SlotGameDefinition>()};
+        for (auto& mode : modes) {
+            auto game = std::make_shared<KVR::SlotEngine::Client::SDF::SlotGameDefinition>();
+            game->reel_symbol_heights = {2};
+            definition->game_modes[mode] = {.type = GameType::SLOT, .game_definition = game};
+        }
         manager.StartRoutine(manager.Initialize(definition, {}, {}));
         Frames(2);
         for (int i = 0; i < 2; ++i)
@@ -132,6 +108,8 @@ protected:
     std::shared_ptr<KVR::SlotEngine::Client::SDF::Root> definition =
         std::make_shared<KVR::SlotEngine::Client::SDF::Root>();
     std::vector<FakeReels*> controllers;
+    decltype(ReelController::Make) makeReels = ReelController::Make;
+    decltype(StickySymbolController::Make) makeSticky = StickySymbolController::Make;
     std::string heard;
 };
 
@@ -148,7 +126,8 @@ TEST_F(ReelControllerManagerTest, HoldsTheSpinUntilTheLastReelIsDown) {
     hub.Dispatch<Slot::GameResultSignal>(result);
     hub.Dispatch<Slot::StopAllReelsSignal>();
     EXPECT_EQ(signals.Barrier().Outstanding().size(), 2u);
-    controllers[0]->whenDown();
+    controllers[0]->areDown = true;
+    Frames();
     hub.Dispatch<Slot::ReelStoppedSignal>(0);
     EXPECT_FALSE(signals.IsNotWaiting());
     hub.Dispatch<Slot::ReelStoppedSignal>(1);
@@ -158,8 +137,8 @@ TEST_F(ReelControllerManagerTest, HoldsTheSpinUntilTheLastReelIsDown) {
 
     hub.Dispatch<Slot::EnableIndividualReelsSignal>("main", true);
     hub.Dispatch<Slot::SpinAllReelsSignal>();
-    hub.Dispatch<Slot::ReelStoppedSignal>(3);
-    EXPECT_EQ(Heard(), "sticky.cell 1 1");
+    hub.Dispatch<Slot::ReelStoppedSignal>(1);
+    EXPECT_EQ(Heard(), "sticky.cell 0 1");
 }
 
 TEST_F(ReelControllerManagerTest, AResultWithoutReelsHoldsNothing) {

@@ -1,0 +1,75 @@
+#include "engine/reels/DeviceScaler.h"
+
+#include "engine/core/signals/API.h"
+#include "engine/core/signals/DeviceManager.h"
+#include "engine/core/signals/UI.h"
+#include "engine/reels/GameCamera.h"
+#include "engine/reels/SafeAreaFit.h"
+#include "runtime/core/Log.h"
+#include "runtime/templates/Expose.h"
+
+namespace KVR::SlotEngine::Client {
+
+EXPOSE(DeviceScaler, Component)
+
+namespace {
+
+Vec2 screenSize;
+
+}
+
+Vec2 DeviceScaler::ScreenSize() {
+    return screenSize;
+}
+
+void DeviceScaler::Awake() {
+    auto& hub = SignalHub::Global();
+    hub.AddListener<Project::UI::LevelExitedSignal>(*this, &DeviceScaler::OnLevelExited);
+    hub.AddListener<Project::API::LevelExitedSignal>(*this, &DeviceScaler::OnLevelExited);
+    hub.AddListener<Project::UI::LevelLoadedSignal>(*this, [this] { isInLevel = true; });
+    hub.AddListener<Project::API::ReelsSpinningSignal>(*this, [this](bool spinning) { canUpdateScale = !spinning; });
+}
+
+void DeviceScaler::OnLevelExited() {
+    isInLevel = false;
+    canUpdateScale = true;
+    screenSize = {};
+    Object().SetLocalScale(1);
+}
+
+void DeviceScaler::Update() {
+    auto* camera = isInLevel && canUpdateScale ? GameCamera::GetCamera() : nullptr;
+    if (!camera || !camera->IsActiveAndEnabled()) return;
+    Vec2 size = camera->GetView().ViewportToWorld({1, 1}) * 2;
+    if (size == screenSize) return;
+    screenSize = size;
+    Object().SetLocalScale(1);
+    SignalHub::Global().Dispatch<Project::DeviceManager::ResolutionChangedSignal>(
+        size.x, size.y, Bound(*this, [this](float backgroundWidth) { UpdateScale(backgroundWidth); }));
+}
+
+void DeviceScaler::UpdateScale(float backgroundWidth) {
+    if (backgroundWidth <= 0) return;
+    Object().SetLocalScale(screenSize.x / backgroundWidth);
+    SignalHub::Global().Dispatch<Project::DeviceManager::UpdatedScaleSignal>();
+    Vec2 pixels = GameCamera::GetCamera()->GetView().pixels;
+    Log::Info("changed resolution to width: {} height: {} AspectRatio: {}", pixels.x, pixels.y,
+              std::max(pixels.x, pixels.y) / std::min(pixels.x, pixels.y));
+}
+
+void AnchorTo(ScreenEdge edge, SceneObject& root, const std::vector<SceneObject*>& followers) {
+    auto* camera = GameCamera::GetCamera();
+    if (!camera) return;
+    std::vector<SceneObject*> parents;
+    for (auto* follower : followers) {
+        parents.push_back(follower->Parent());
+        follower->SetParent(&root);
+    }
+    Box screen = camera->GetView().WorldBounds();
+    float half = PictureSize(root).y / 2;
+    root.SetPosition({root.Position().x, edge == ScreenEdge::Top ? screen.max.y - half : screen.min.y + half});
+    for (std::size_t i = 0; i < followers.size(); ++i)
+        followers[i]->SetParent(parents[i]);
+}
+
+}

@@ -1,0 +1,32 @@
+// On the common parent of a machine's objects: scales them so that the background fills the screen, whatever its shape.
+#pragma once
+
+#include "runtime/core/Component.h"
+
+namespace KVR::SlotEngine::Client {
+
+using namespace Runtime;
+
+class DeviceScaler : public Component {
+public:
+    // What the machine was last fitted to, in world units; 0 before.
+    static Vec2 ScreenSize();
+
+protected:
+    void Awake() override;
+    void Update() override;
+
+private:
+    void OnLevelExited();
+    void UpdateScale(float backgroundWidth);
+
+    bool isInLevel = false;
+    bool canUpdateScale = true; // not while the reels spin
+};
+
+// Keep a machine's objects at the edge of the screen: moves `root`, whose picture touches it, and the others with it.
+// Without a camera nothing happens.
+enum class ScreenEdge { Top, Bottom };
+void AnchorTo(ScreenEdge edge, SceneObject& root, const std::vector<SceneObject*>& followers);
+
+}
