@@ -43,18 +43,19 @@ class SetSyncAnimationSpeedSignal : public Signal<int, float> {};      // reelIn
 class WaysAnimationSignal
     : public Signal<SymbolGrid, std::vector<std::string>, std::vector<std::vector<std::string>>,
                     std::vector<std::vector<std::string>>, std::vector<std::vector<std::string>>, bool, std::string> {};
-// symbolObjects, winningSymbolLists, winningSymbolPaths, spinMode
+// symbolObjects, winningSymbolLists, list to add the winning paths to, spinMode
 class CalculateWaysSerialLineWinsSignal
-    : public Signal<SymbolGrid, std::vector<std::string>, std::vector<std::string>, std::string> {};
-// animationEvent, callback, spinMode
-class BigWinAnimationSignal : public Signal<Client::SDF::BigWinAnimation, std::function<void()>, std::string> {};
+    : public Signal<SymbolGrid, std::vector<std::string>, std::vector<std::string>&, std::string> {};
+// animationEvent (may be none), callback, spinMode
+class BigWinAnimationSignal
+    : public Signal<const Client::SDF::BigWinAnimation*, std::function<void()>, std::string> {};
 class StopBigWinAnimationSignal : public Signal<> {};
 // displayType, spinMode
 class SetSymbolAnimationStyleSignal : public Signal<SymbolAnimationDisplayStyle, std::string> {};
 class StopAnimationSignal : public Signal<> {};
 class AnimateSymbolCompleteSignal : public Signal<> {};
-// symbolPositions, payLines, paylineWinningSymbols, spinMode
-class PaylinesSignal : public Signal<SymbolGrid, std::vector<int>, OrderedMap<int, std::string>, std::string> {};
+// symbolPositions, payLines (loses those that do not exist), paylineWinningSymbols, spinMode
+class PaylinesSignal : public Signal<SymbolGrid, std::vector<int>&, OrderedMap<int, std::string>, std::string> {};
 // symbolPositions, winningSymbols, spinMode
 class ReelsFilledSignal : public Signal<SymbolGrid, std::vector<std::vector<std::string>>, std::string> {};
 class StopPaylinesSignal : public Signal<> {};

@@ -1,0 +1,98 @@
+#include "engine/wins/BigWinSpineAnimator.h"
+
+#include "engine/core/AddressablesManager.h"
+#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/definition/SlotGameDefinition.h"
+#include "engine/core/signals/UI.h"
+#include "runtime/animation/Skeleton.h"
+#include "runtime/templates/Expose.h"
+#include "runtime/templates/Template.h"
+
+namespace KVR::SlotEngine::Client {
+
+EXPOSE(BigWinSpineAnimator, Component)
+
+void BigWinSpineAnimator::Awake() {
+    SignalHub::Global().AddListener<Project::UI::SetTurboSpeedSignal>(*this,
+                                                                      [this](float speed) { turboSpeed.Set(speed); });
+}
+
+Routine BigWinSpineAnimator::Initialize(Machine machine) {
+    auto found = co_await AddressablesManager::Instance().FindAddressables<Template>({machine.assetPath, "Animations"});
+    for (auto& animation : found)
+        animationsPrefabsDict[animation->Root().Name()] = animation;
+    auto& root = *machine.sdf->root;
+    for (auto& [mode, definition] : root.game_modes) {
+        auto slot = root.Definition<SDF::SlotGameDefinition>(mode);
+        if (slot && slot->win_celebration_options)
+            modeToBigWinAnimationDelays[mode] = float(slot->win_celebration_options->bigwin_animation_delay) / 1000;
+    }
+}
+
+SceneObject* BigWinSpineAnimator::FindObject(const std::string& name) {
+    auto& object = animationsDict[name];
+    if (object) return object.Get();
+    auto prefab = animationsPrefabsDict.find(name);
+    if (prefab != animationsPrefabsDict.end()) object = &Instantiate(*prefab->second);
+    return object.Get();
+}
+
+void BigWinSpineAnimator::BigWinAnimation(const std::string& mode, const SDF::BigWinAnimation& animation,
+                                          std::function<void()> callback) {
+    StopBigWinAnimation();
+    auto* object = FindObject(animation.animation);
+    if (!object || !object->GetInChildren<Skeleton>(true)) return callback();
+    auto delay = modeToBigWinAnimationDelays.find(mode);
+    _shown = object;
+    _callback = std::move(callback);
+    object->SetActive(false);
+    float seconds = delay == modeToBigWinAnimationDelays.end() ? 0 : turboSpeed.Seconds(delay->second);
+    _show = StartRoutine(Show(object, animation, seconds));
+}
+
+Routine BigWinSpineAnimator::Show(Ref<SceneObject> object, SDF::BigWinAnimation animation, float delay) {
+    co_await turboSpeed.Wait(delay);
+    if (object) {
+        object->SetActive(true);
+        auto& skeleton = *object->GetInChildren<Skeleton>(true);
+        auto* first = skeleton.Data() && !skeleton.Data()->animations.empty()
+                          ? skeleton.Data()->animations.front().clip.get()
+                          : nullptr;
+        float seconds = first ? turboSpeed.Seconds(first->length) : 0;
+        if (animation.loop && animation.duration)
+            seconds = float(*animation.duration) / 1000;
+        else if (animation.loop && animation.loops)
+            seconds *= float(*animation.loops);
+        skeleton.SetMaskMode(MaskMode::None);
+        skeleton.SetEnabled(true);
+        if (auto* entry = skeleton.Current(0)) entry->SetLoop(animation.loop);
+        co_await turboSpeed.Wait(seconds);
+    }
+    StopBigWinAnimation();
+}
+
+void BigWinSpineAnimator::StopBigWinAnimation() {
+    std::exchange(_show, {}).Stop();
+    ResetAnimation();
+    if (auto callback = std::exchange(_callback, nullptr)) callback();
+}
+
+void BigWinSpineAnimator::ResetAnimation() {
+    auto object = std::exchange(_shown, {});
+    if (!object) return;
+    object->SetActive(false);
+    auto* skeleton = object->GetInChildren<Skeleton>(true);
+    if (!skeleton || !skeleton->Data() || skeleton->Data()->animations.empty()) return;
+    skeleton->SetMaskMode(MaskMode::Inside);
+    skeleton->ClearAll();
+    skeleton->SetToSetupPose();
+    skeleton->Play(0, skeleton->Data()->animations.front().clip->name, true);
+    skeleton->SetEnabled(false);
+}
+
+void BigWinSpineAnimator::OnDestroy() {
+    for (auto& [name, object] : animationsDict)
+        if (object) object->Destroy();
+}
+
+}
