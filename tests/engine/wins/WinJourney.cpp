@@ -41,5 +41,5 @@ TEST_F(WinJourney, LinesGlowAndSymbolsPulse) {
         Advance(0.1);
         if (i % 3 == 0) Picture(fmt::format("{:02}", i));
     }
-    EXPECT_TRUE(machine.IsSpinning());
+    EXPECT_TRUE(machine.IsShowingWins());
 }

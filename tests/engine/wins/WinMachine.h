@@ -18,11 +18,12 @@ public:
     // The reels stop on these windows ("ABC DEF ..."), at once. `result`: members of the game result.
     void Land(std::string_view windows, const std::string& result, const std::string& mode = "main");
     void ShowWins() { hub.Dispatch<Client::Project::Slot::DisplayWinsSignal>(); }
+    bool IsShowingWins() const { return manager.IsDiplayingWins(); }
     SceneObject& SymbolAt(int reel, int row) const { return *ReelAt(reel).GetVisibleSymbols().at(std::size_t(row)); }
 
     // What was heard since the last time it was asked: "complete, tune".
     template <class S>
-    void Listen(SignalHub& on, const std::string& name) {
+    void Listen(SignalHub& on, const char* name) {
         on.AddListener<S>(_owner, [this, name] { Note(name); });
     }
     void Note(const std::string& what) { _heard += (_heard.empty() ? "" : ", ") + what; }
