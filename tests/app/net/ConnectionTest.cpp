@@ -10,11 +10,14 @@
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/data/StoreDataManager.h"
 #include "app/net/data/UserSettingsDataManager.h"
+#include "app/net/models/ContentResponses.h"
 #include "app/net/requests/RequestService.h"
 #include "app/net/requests/ServerCommands.h"
 #include "runtime/device/Device.h"
 #include "server/GameServer.h"
 #include "tests/Fixture.h"
+
+#include <sanitizer/allocator_interface.h>
 
 #include <thread>
 
@@ -54,7 +57,7 @@ struct ConnectionTest : Tests::WorldTest {
     }
     static double Coins(Server::GameServer& server) { return server.Order("players")["players"][0]["Coins"].Number(); }
 
-    Log::Capture log;
+    std::optional<Log::Capture> log{std::in_place};
     Owner owner;
     std::unique_ptr<ProjectContext> app;
 };
@@ -64,7 +67,7 @@ struct ConnectionTest : Tests::WorldTest {
 TEST_F(ConnectionTest, AGuestSignsInAndIsKnownAgain) {
     Server::GameServer server;
     Start(server);
-    ASSERT_TRUE(SignIn()) << log.Text();
+    ASSERT_TRUE(SignIn()) << log->Text();
     Frames(3);
     EXPECT_EQ(Get<IBalanceManager>().CurrentBalance().Value(), 1'000'000);
     EXPECT_EQ(Get<IMachineDataManager>().Lobbies().Value().size(), 1u);
@@ -82,18 +85,18 @@ TEST_F(ConnectionTest, AGuestSignsInAndIsKnownAgain) {
     EXPECT_FALSE(token.empty());
 
     Start(server);
-    ASSERT_TRUE(SignIn()) << log.Text();
+    ASSERT_TRUE(SignIn()) << log->Text();
     Frames(3);
     EXPECT_EQ(Get<IBalanceManager>().CurrentBalance().Value(), 1'010'000);
     EXPECT_FALSE(Get<IUserSettingsDataManager>().MusicEnabled.Value());
     for (const std::string& secret : {token, Get<ISessionSettingsDataManager>().AuthToken.Value()})
-        EXPECT_FALSE(log.Has(secret));
+        EXPECT_FALSE(log->Has(secret));
 }
 
 TEST_F(ConnectionTest, ComesBackByItselfUnlessTheServerThrowsItOut) {
     Server::GameServer server;
     Start(server);
-    ASSERT_TRUE(SignIn()) << log.Text();
+    ASSERT_TRUE(SignIn()) << log->Text();
     auto& state = Get<SmartfoxConnectionState>();
     std::string losses;
     state.OnDisconnected.Subscribe(owner, [&](const std::string& reason) { losses += reason + ";"; });
@@ -103,17 +106,17 @@ TEST_F(ConnectionTest, ComesBackByItselfUnlessTheServerThrowsItOut) {
     };
 
     EXPECT_TRUE(loses("drop"));
-    EXPECT_TRUE(SignIn()) << log.Text();
+    EXPECT_TRUE(SignIn()) << log->Text();
 
     Device::SetNetworkReachable(false);
     EXPECT_TRUE(Until([&] { return !state.IsConnected(); })) << "no network, though nothing was heard of a loss";
     Device::SetNetworkReachable(true);
-    EXPECT_TRUE(SignIn()) << log.Text();
+    EXPECT_TRUE(SignIn()) << log->Text();
 
     Order(server, "refuse", R"({"seconds": 0.5})");
     EXPECT_TRUE(loses("drop"));
     EXPECT_EQ(state.CurrentConnectionState.Value(), ConnectionState::Disconnected);
-    EXPECT_TRUE(SignIn()) << log.Text();
+    EXPECT_TRUE(SignIn()) << log->Text();
 
     losses.clear();
     EXPECT_TRUE(loses("kick"));
@@ -122,29 +125,29 @@ TEST_F(ConnectionTest, ComesBackByItselfUnlessTheServerThrowsItOut) {
     EXPECT_EQ(state.CurrentConnectionState.Value(), ConnectionState::Kicked);
     Order(server, "refuse", R"({"seconds": 0.5})"); // the first attempt to come back fails
     Get<SmartFoxServerConnection>().Login();
-    EXPECT_TRUE(SignIn()) << log.Text();
+    EXPECT_TRUE(SignIn()) << log->Text();
 }
 
 TEST_F(ConnectionTest, ComesBackFromSilence) {
     ServerClient::patience = 0.4;
     Server::GameServer server;
     Start(server);
-    ASSERT_TRUE(SignIn()) << log.Text();
+    ASSERT_TRUE(SignIn()) << log->Text();
     auto& state = Get<SmartfoxConnectionState>();
     Order(server, "stall", R"({"seconds": 3})");
     EXPECT_TRUE(Until([&] { return !state.IsLoggedIn(); }));
-    EXPECT_TRUE(SignIn()) << log.Text();
+    EXPECT_TRUE(SignIn()) << log->Text();
 
     Order(server, "unreadable", R"({"count": 2})"); // the answer to the login among them
     Order(server, "drop");
     EXPECT_TRUE(Until([&] { return !state.IsLoggedIn(); }));
-    EXPECT_TRUE(SignIn()) << log.Text();
+    EXPECT_TRUE(SignIn()) << log->Text();
 }
 
 TEST_F(ConnectionTest, HoldsRequestsBackWhileAnAccountIsLinked) {
     Server::GameServer server;
     Start(server);
-    ASSERT_TRUE(SignIn()) << log.Text();
+    ASSERT_TRUE(SignIn()) << log->Text();
     Frames(3);
     std::string heard;
     Get<SmartFoxServerConnection>().OnServerExtensionReceived().Subscribe(
@@ -178,5 +181,79 @@ TEST_F(ConnectionTest, HoldsRequestsBackWhileAnAccountIsLinked) {
     EXPECT_EQ(ask({}), "");
     Advance(20, 0.5);
     EXPECT_EQ(heard, "GET_PROMO_BOXES;LEAVE_ROOM;") << "an answer that nobody can read holds nothing back for ever";
-    EXPECT_FALSE(log.Has("secret-token"));
+    EXPECT_FALSE(log->Has("secret-token"));
+}
+
+// An hour of play on the worst of networks.
+TEST_F(ConnectionTest, SurvivesTwoHundredFaultsAnHour) {
+    constexpr int FaultCount = 200;
+    constexpr double FrameTime = 1, Hour = 3600;
+    ServerClient::patience = 0.2;
+    log.reset(); // it would grow
+    struct Quiet {
+        Quiet() { Log::SetLevel(Log::Level::Error); }
+        ~Quiet() { Log::SetLevel(Log::Level::Info); }
+    } quiet;
+    Server::GameServer server;
+    Start(server);
+    ASSERT_TRUE(SignIn());
+    auto& state = Get<SmartfoxConnectionState>();
+    auto& requests = Get<IRequestService>();
+
+    // Each question has its number, and the answer repeats it.
+    int asked = 0, lastAnswer = 0, answers = 0, repeated = 0, outOfOrder = 0, twice = 0;
+    Get<IResponseService<PopupsResponse>>().OnReceived().Subscribe(owner, [&](const PopupsResponse& answer) {
+        const int number = std::stoi(answer.Trigger);
+        if (number == lastAnswer) ++repeated;
+        if (number < lastAnswer) ++outOfOrder;
+        lastAnswer = number;
+        ++answers;
+    });
+
+    std::size_t memory = 0;
+    for (int fault = 0; fault < FaultCount; ++fault) {
+        switch (fault % 8) {
+        case 0:
+            Order(server, "drop");
+            break;
+        case 1:
+            Order(server, "lose");
+            break;
+        case 2:
+            Order(server, "unreadable");
+            break;
+        case 3:
+            Order(server, "kick");
+            break;
+        case 4:
+            Order(server, "answer", R"({"command": "COLLECT_STORE_BONUS", "params": {"totalCoins": {}}})");
+            break;
+        case 5:
+            Order(server, "drop"), requests.SendGetPopupsRequest(std::to_string(++asked));
+            break;
+        case 6:
+            Order(server, "refuse", R"({"seconds": 0.05})"), Order(server, "drop");
+            break;
+        case 7:
+            Order(server, "stall", R"({"seconds": 1})");
+            break;
+        }
+        Order(server, "skip", R"({"seconds": 14400})"); // so that there is a bonus to collect
+        for (int frame = 0; frame < Hour / FrameTime / FaultCount; ++frame) {
+            Frames(1, FrameTime);
+            if (frame % 3 == 2) requests.SendGetPopupsRequest(std::to_string(++asked));
+            if (frame % 6 == 1) requests.SendExtensionRequest(ServerCommands::CollectStoreBonus);
+        }
+        if (state.CurrentConnectionState.Value() == ConnectionState::Kicked) Get<SmartFoxServerConnection>().Login();
+        ASSERT_TRUE(SignIn()) << "after fault " << fault;
+        if (fault == FaultCount / 4) memory = __sanitizer_get_current_allocated_bytes();
+    }
+    EXPECT_LT(__sanitizer_get_current_allocated_bytes(), memory + 500'000);
+    EXPECT_EQ(outOfOrder, 0);
+    EXPECT_LE(repeated, twice);
+    EXPECT_GT(answers, asked / 2);
+    requests.GetProfileData();
+    Frames(4);
+    EXPECT_GT(Coins(server), 5'000'000);
+    EXPECT_EQ(Get<IBalanceManager>().CurrentBalance().Value(), Coins(server));
 }
