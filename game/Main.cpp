@@ -1,4 +1,5 @@
 #include "game/Options.h"
+#include "game/Serve.h"
 #include "game/Show.h"
 #include "runtime/core/Log.h"
 
@@ -6,7 +7,8 @@
 
 int main(int argc, char** argv) {
     try {
-        return ShowTemplate(Options::Parse({argv + 1, std::size_t(argc - 1)}));
+        const Options options = Options::Parse({argv + 1, std::size_t(argc - 1)});
+        return options.serve ? Serve(options) : ShowTemplate(options);
     } catch (const std::exception& error) {
         Runtime::Log::Error("{}", error.what());
         return 2;

@@ -16,6 +16,10 @@ Options Options::Parse(std::span<char* const> arguments) {
             options.picture = value();
         else if (name == "--after")
             options.after = std::stof(value());
+        else if (name == "--serve")
+            options.serve = true;
+        else if (name == "--port")
+            options.port = std::stoi(value());
         else
             throw std::invalid_argument("unknown option " + name);
     }

@@ -9,5 +9,8 @@ struct Options {
     std::string picture; // where its picture goes
     float after = 1.5f;  // seconds that it lives before the picture is taken
 
+    bool serve = false; // be the game server, and nothing else
+    int port = 8470;    // where it listens
+
     static Options Parse(std::span<char* const> arguments); // throws std::invalid_argument
 };
