@@ -59,7 +59,7 @@ public:
     GameConnection(Stream stream, std::shared_ptr<Clock::time_point> stalledUntil, NetworkUser& user,
                    const Network::Delay& delay)
         : _stream(std::move(stream)), _stalledUntil(std::move(stalledUntil)), _user(user), _delay(delay),
-          _wake(_stream.get_executor()), _written(_stream.get_executor()) {}
+          _wake(_stream.get_executor()), _written(_stream.get_executor(), Clock::time_point::max()) {}
 
     void Send(std::string bytes) override {
         if (_isGone) return;

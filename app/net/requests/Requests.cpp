@@ -216,6 +216,7 @@ void IRequestService::SendWabWtbData(int32_t wab, int32_t wtb) {
     SendWabWtbDhData(wab, wtb, 0);
 }
 void IRequestService::SendWabWtbDhData(int32_t wab, int32_t wtb, int32_t depositHabit) {
+    Log::Info("Sending WAB: {}, WTB: {}, Deposit Habit: {} to the server", wab, wtb, depositHabit);
     KeyValueObject parameters;
     PutUnlessZero(parameters, "wab_bucket", wab);
     PutUnlessZero(parameters, "wtb_bucket", wtb);

@@ -13,7 +13,9 @@
 #include "app/net/models/ContentResponses.h"
 #include "app/net/requests/RequestService.h"
 #include "app/net/requests/ServerCommands.h"
+#include "runtime/core/ObjectTree.h"
 #include "runtime/device/Device.h"
+#include "runtime/text/Text.h"
 #include "server/GameServer.h"
 #include "tests/Fixture.h"
 
@@ -49,8 +51,8 @@ struct ConnectionTest : Tests::WorldTest {
         }
         return holds();
     }
-    bool SignIn() {
-        return Until([&] { return Get<SmartfoxConnectionState>().IsLoggedIn(); }) && Until([&] { return true; });
+    bool SignIn(double frameTime = 0.1) {
+        return Until([&] { return Get<SmartfoxConnectionState>().IsLoggedIn(); }, frameTime);
     }
     static Json Order(Server::GameServer& server, std::string_view name, std::string_view parameters = "{}") {
         return server.Order(name, Json::Parse(parameters));
@@ -182,6 +184,21 @@ TEST_F(ConnectionTest, HoldsRequestsBackWhileAnAccountIsLinked) {
     Advance(20, 0.5);
     EXPECT_EQ(heard, "GET_PROMO_BOXES;LEAVE_ROOM;") << "an answer that nobody can read holds nothing back for ever";
     EXPECT_FALSE(log->Has("secret-token"));
+}
+
+TEST_F(ConnectionTest, TheServersWordOnMaintenanceCoversTheGame) {
+    Server::GameServer server;
+    Start(server);
+    ASSERT_TRUE(SignIn()) << log->Text();
+    for (auto message : {R"({"message": "Back at noon"})", R"({"message": "Back at one"})"})
+        Order(server, "maintenance", message);
+    auto shown = [] {
+        std::string texts;
+        for (SceneObject* object : ObjectTree::Get().Roots())
+            if (auto* text = object->GetInChildren<Text>()) texts += text->GetText() + ";";
+        return texts;
+    };
+    EXPECT_TRUE(Until([&] { return shown() == "Back at noon;Back at one;"; })) << shown();
 }
 
 // An hour of play on the worst of networks.
