@@ -4,16 +4,27 @@
 
 #include <atomic>
 #include <cstdlib>
+#include <iterator>
 #include <new>
 
-static std::atomic<int64_t> allocations = 0;
+// Threads count for themselves: one counter for all would cost them more than the allocations.
+struct alignas(64) Counter {
+    std::atomic<int64_t> count = 0;
+};
+static Counter counters[64];
+static std::atomic<unsigned> threads = 0;
+static thread_local Counter* counter = nullptr;
 
 int64_t AllocationCount() {
-    return allocations;
+    int64_t sum = 0;
+    for (auto& one : counters)
+        sum += one.count;
+    return sum;
 }
 
 void* operator new(std::size_t size) {
-    ++allocations;
+    if (!counter) counter = &counters[threads++ % std::size(counters)];
+    ++counter->count;
     if (void* memory = std::malloc(size ? size : 1)) return memory;
     throw std::bad_alloc();
 }

@@ -11,6 +11,8 @@ constexpr std::string_view Hidden = "...";
 constexpr std::array<std::string_view, 7> SecretKeys = {"auth_token", "authToken", "fb_token",    "apple_token",
                                                         "password",   "receipt",   "generatedKey"};
 
+constexpr std::string_view LastLetters = "ndty";
+
 bool IsKeyLetter(char c) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_';
 }
@@ -47,7 +49,8 @@ std::size_t EndOfBrackets(std::string_view text, std::size_t start) {
 
 }
 
-std::string WithoutSecrets(std::string_view text) {
+std::string WithoutSecrets(std::string whole) {
+    const std::string_view text = whole;
     std::string out;
     std::size_t copied = 0;
     for (std::size_t colon = text.find(':'); colon != text.npos; colon = text.find(':', colon + 1)) {
@@ -55,6 +58,7 @@ std::string WithoutSecrets(std::string_view text) {
         std::size_t end = colon;
         while (end > copied && (text[end - 1] == '"' || text[end - 1] == '\\' || text[end - 1] == ' '))
             --end;
+        if (end == copied || LastLetters.find(text[end - 1]) == LastLetters.npos) continue; // most keys end here
         std::size_t begin = end;
         while (begin > copied && IsKeyLetter(text[begin - 1]))
             --begin;
@@ -75,6 +79,7 @@ std::string WithoutSecrets(std::string_view text) {
             copied = text.find_first_of(",}]\n", value);
         copied = std::min(copied, text.size());
     }
+    if (copied == 0) return whole;
     return out.append(text.substr(copied));
 }
 

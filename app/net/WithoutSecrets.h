@@ -2,12 +2,11 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 
 namespace App {
 
 // The text without the values of tokens, purchase proofs and passwords, wherever their keys stand in it: also in JSON
 // inside a text of JSON, and in JSON that is cut short.
-std::string WithoutSecrets(std::string_view text);
+std::string WithoutSecrets(std::string text);
 
 }

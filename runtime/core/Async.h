@@ -96,12 +96,20 @@ void PostToMain(std::function<void()> action);
 // Runs `work` on the worker pool, then `done` on the main thread.
 void RunOnWorker(std::string what, std::function<void()> work, std::function<void(std::exception_ptr)> done);
 
-// Work that must not be overtaken: one job at a time, in the order given, and so are the results.
+// Work that must not be overtaken: its jobs run one at a time on a worker, and are finished on the main thread, all in
+// the order given. It costs little for each of many small jobs.
 class WorkerLane {
 public:
-    WorkerLane();
-    // Like RunOnWorker. What was given to the lane is done even when the lane has gone.
-    void Run(std::string what, std::function<void()> work, std::function<void(std::exception_ptr)> done);
+    // Made and destroyed on the main thread.
+    struct Job {
+        virtual ~Job() = default;
+        virtual void Work() noexcept = 0; // on a worker
+        virtual void Finish() = 0;        // on the main thread
+    };
+
+    explicit WorkerLane(std::string what);
+    // What was given to the lane is done even when the lane has gone.
+    void Run(std::unique_ptr<Job> job);
 
 private:
     struct State;

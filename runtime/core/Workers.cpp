@@ -26,7 +26,7 @@ struct Job {
 
 struct Shared {
     std::mutex mutex;
-    std::condition_variable changed;
+    std::condition_variable hasJobs, isSettled; // for the workers; for who waits until nothing is pending
 
     std::vector<std::function<void()>> messages;
     std::map<int64_t, std::string> pending;
@@ -45,17 +45,6 @@ Shared& State() {
     return state;
 }
 
-void Do(Job job) noexcept {
-    std::exception_ptr error;
-    try {
-        job.work();
-    } catch (...) {
-        error = std::current_exception();
-    }
-    // The work's own captures end on the main thread too, where they were made.
-    PostToMain([work = std::move(job.work), done = std::move(job.done), error] { done(error); });
-}
-
 void Work() noexcept {
     Shared& state = State();
     for (;;) {
@@ -63,13 +52,20 @@ void Work() noexcept {
         {
             std::unique_lock lock(state.mutex);
             ++state.idle;
-            state.changed.wait(lock, [&] { return state.stopping || !state.jobs.empty(); });
+            state.hasJobs.wait(lock, [&] { return state.stopping || !state.jobs.empty(); });
             --state.idle;
             if (state.jobs.empty()) return;
             job = std::move(state.jobs.front());
             state.jobs.pop_front();
         }
-        Do(std::move(job));
+        std::exception_ptr error;
+        try {
+            job.work();
+        } catch (...) {
+            error = std::current_exception();
+        }
+        // The work's own captures end on the main thread too, where they were made.
+        PostToMain([work = std::move(job.work), done = std::move(job.done), error] { done(error); });
     }
 }
 
@@ -87,40 +83,59 @@ void RunOnWorker(std::string what, std::function<void()> work, std::function<voi
     std::lock_guard lock(state.mutex);
     state.jobs.push_back(std::move(job));
     if (state.idle < state.jobs.size() && state.threads.size() < MaxWorkers) state.threads.emplace_back(Work);
-    state.changed.notify_all();
+    state.hasJobs.notify_one();
 }
 
-struct WorkerLane::State {
-    std::mutex mutex;
-    std::deque<Job> jobs;
-    bool isRunning = false;
+struct WorkerLane::State : std::enable_shared_from_this<State> {
+    using Jobs = std::vector<std::unique_ptr<Job>>;
 
-    void RunAll() {
+    explicit State(std::string what) : what(std::move(what)) {}
+
+    void WorkAll() {
+        Jobs jobs;
         for (;;) {
-            Job job;
             {
                 std::lock_guard lock(mutex);
-                isRunning = !jobs.empty();
-                if (!isRunning) return;
-                job = std::move(jobs.front());
-                jobs.pop_front();
+                isWorking = !waiting.empty();
+                if (!isWorking) return;
+                jobs.swap(waiting);
             }
-            Do(std::move(job));
+            for (auto& job : jobs) {
+                job->Work();
+                std::lock_guard lock(finishedMutex);
+                finished.push_back(std::move(job));
+                if (!std::exchange(isPosted, true)) PostToMain([self = shared_from_this()] { self->FinishAll(); });
+            }
+            jobs.clear();
         }
     }
+    void FinishAll() {
+        Jobs jobs;
+        {
+            std::lock_guard lock(finishedMutex);
+            jobs.swap(finished);
+            isPosted = false;
+        }
+        for (auto& job : jobs)
+            Guarded(nullptr, what, [&] { job->Finish(); });
+    }
+
+    const std::string what;
+    std::mutex mutex, finishedMutex;
+    Jobs waiting, finished;
+    bool isWorking = false, isPosted = false;
 };
 
-WorkerLane::WorkerLane() : _state(std::make_shared<State>()) {}
+WorkerLane::WorkerLane(std::string what) : _state(std::make_shared<State>(std::move(what))) {}
 
-void WorkerLane::Run(std::string what, std::function<void()> work, std::function<void(std::exception_ptr)> done) {
-    Job job{std::make_unique<World::Pending>(std::move(what)), std::move(work), std::move(done)};
+void WorkerLane::Run(std::unique_ptr<Job> job) {
     {
         std::lock_guard lock(_state->mutex);
-        _state->jobs.push_back(std::move(job));
-        if (std::exchange(_state->isRunning, true)) return;
+        _state->waiting.push_back(std::move(job));
+        if (std::exchange(_state->isWorking, true)) return;
     }
     RunOnWorker(
-        "a lane of work", [state = _state] { state->RunAll(); }, [](std::exception_ptr) {});
+        _state->what, [state = _state] { state->WorkAll(); }, [](const std::exception_ptr&) {});
 }
 
 World::Pending::Pending(std::string what) {
@@ -134,7 +149,7 @@ World::Pending::~Pending() {
     Shared& state = State();
     std::lock_guard lock(state.mutex);
     state.pending.erase(_id);
-    state.changed.notify_all();
+    if (state.pending.empty()) state.isSettled.notify_all();
 }
 
 namespace Workers {
@@ -142,7 +157,7 @@ namespace Workers {
 void WaitForPending(double seconds) {
     Shared& state = State();
     std::unique_lock lock(state.mutex);
-    if (state.changed.wait_for(lock, std::chrono::duration<double>(seconds), [&] { return state.pending.empty(); }))
+    if (state.isSettled.wait_for(lock, std::chrono::duration<double>(seconds), [&] { return state.pending.empty(); }))
         return;
     std::string names;
     for (auto& [id, what] : state.pending)
@@ -174,7 +189,7 @@ void Stop() noexcept {
         std::lock_guard lock(state.mutex);
         state.stopping = true;
         threads.swap(state.threads);
-        state.changed.notify_all();
+        state.hasJobs.notify_all();
     }
     for (auto& thread : threads)
         thread.join();

@@ -1,5 +1,6 @@
 #include "runtime/data/Json.h"
 
+#include "runtime/data/KeyValueObject.h"
 #include "runtime/data/NumberText.h"
 
 #include <boost/json.hpp>
@@ -64,36 +65,37 @@ std::string PlaceIn(std::string_view text, std::size_t position) {
     return "line " + std::to_string(line) + ", column " + std::to_string(column);
 }
 
+// What stands behind the slash for each character: none for most, 'u' for those that are written as numbers.
+constexpr auto Escapes = [] {
+    std::array<char, 256> escapes{};
+    for (std::size_t c = 0; c < 0x20; ++c)
+        escapes[c] = 'u';
+    escapes['"'] = '"';
+    escapes['\\'] = '\\';
+    escapes['\n'] = 'n';
+    escapes['\r'] = 'r';
+    escapes['\t'] = 't';
+    return escapes;
+}();
+
 void WriteText(std::string& out, std::string_view text) {
     out += '"';
-    for (char c : text) {
-        switch (c) {
-        case '"':
-            out += "\\\"";
-            break;
-        case '\\':
-            out += "\\\\";
-            break;
-        case '\n':
-            out += "\\n";
-            break;
-        case '\r':
-            out += "\\r";
-            break;
-        case '\t':
-            out += "\\t";
-            break;
-        default:
-            if (static_cast<unsigned char>(c) >= 0x20) {
-                out += c;
-                break;
-            }
+    const char *from = text.data(), *end = from + text.size();
+    for (const char* c = from; c != end; ++c) {
+        const char escape = Escapes[static_cast<unsigned char>(*c)];
+        if (!escape) continue;
+        out.append(from, c);
+        from = c + 1;
+        if (escape == 'u') {
             constexpr std::string_view digits = "0123456789abcdef";
-            out += "\\u00";
-            out += digits[std::size_t(c >> 4)];
-            out += digits[std::size_t(c & 15)];
+            const char number[] = {'\\', 'u', '0', '0', digits[std::size_t(*c >> 4)], digits[std::size_t(*c & 15)]};
+            out.append(number, sizeof number);
+        } else {
+            const char pair[] = {'\\', escape};
+            out.append(pair, sizeof pair);
         }
     }
+    out.append(from, end);
     out += '"';
 }
 
@@ -276,6 +278,10 @@ std::string JsonView::Write(bool indented) const {
     return out;
 }
 
+void JsonView::WriteTo(std::string& text) const {
+    if (_value) WriteValue(text, *_value, std::nullopt);
+}
+
 // --- trees
 
 Json::Json() : _value(std::make_unique<json::value>()) {}
@@ -348,12 +354,17 @@ Json Json::Parse(std::string_view text, bool allowComments) {
 struct JsonDocument::Data {
     Data(std::string_view text, bool allowComments)
         : memory(text.size()), value(ParseValue(text, allowComments, &memory)) {}
+    explicit Data(const KeyValueObject& message) : memory(first, sizeof first), value(&memory) {
+        message.WriteTo(value);
+    }
+    unsigned char first[896]; // enough for most messages, and little enough to be had fast
     json::monotonic_resource memory;
     json::value value;
 };
 
 JsonDocument::JsonDocument(std::string_view text, bool allowComments)
     : _data(std::make_unique<Data>(text, allowComments)) {}
+JsonDocument::JsonDocument(const KeyValueObject& message) : _data(std::make_unique<Data>(message)) {}
 JsonDocument::~JsonDocument() = default;
 JsonDocument::operator JsonView() const {
     return &_data->value;

@@ -15,6 +15,7 @@ class value;
 namespace Runtime {
 
 class Json;
+class KeyValueObject;
 
 // Reads a part of a tree that somebody else holds. Wrong kinds and missing members give nothing, never a crash.
 class JsonView {
@@ -47,6 +48,7 @@ public:
     std::optional<bool> TryBool() const;
 
     std::string Write(bool indented = false) const;
+    void WriteTo(std::string& text) const; // at its end
     const boost::json::value* Value() const { return _value; }
 
 private:
@@ -91,12 +93,13 @@ private:
     std::unique_ptr<boost::json::value> _value;
 };
 
-// A text that is parsed to be read once, in half the time that a tree of its own takes:
+// A text or a message that is read once, in half the time that a tree of its own takes:
 //
 //     auto lobby = FromJson<LobbyResponse>(JsonDocument(text));
 class JsonDocument {
 public:
     explicit JsonDocument(std::string_view text, bool allowComments = false); // as Json::Parse
+    explicit JsonDocument(const KeyValueObject& message);
     ~JsonDocument();
     JsonDocument(const JsonDocument&) = delete;
 

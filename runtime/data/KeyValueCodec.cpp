@@ -11,6 +11,7 @@ namespace {
 
 static_assert(std::endian::native == std::endian::little);
 constexpr int MaxDepth = 64;
+constexpr std::size_t TrustedCount = 32; // memory is taken for so many that are announced, and then as they come
 
 class Writer {
 public:
@@ -94,7 +95,9 @@ private:
     void Content(KeyValueObject& object) {
         Level level(*this);
         std::vector<KeyValueObject::Entry> entries;
-        for (std::size_t left = Count(); left; --left) {
+        std::size_t left = Count();
+        entries.reserve(std::min(left, TrustedCount));
+        for (; left; --left) {
             auto& entry = entries.emplace_back();
             Content(entry.key);
             entry.value = Value();

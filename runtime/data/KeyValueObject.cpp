@@ -2,6 +2,8 @@
 
 #include "runtime/core/Log.h"
 
+#include <boost/json.hpp>
+
 #include <algorithm>
 #include <array>
 #include <limits>
@@ -9,28 +11,37 @@
 
 namespace Runtime {
 
+namespace json = boost::json;
+
 namespace {
 
-Json ToJsonValue(const KeyValue& value) {
-    return std::visit(
-        [](const auto& content) {
-            using T = std::decay_t<decltype(content)>;
-            if constexpr (std::is_same_v<T, std::monostate>)
-                return Json();
-            else if constexpr (std::is_same_v<T, KeyValueObject>)
-                return content.ToJson();
-            else if constexpr (std::is_same_v<T, int32_t>)
-                return Json::Of(int64_t(content));
-            else if constexpr (requires { Json::Of(content); })
-                return Json::Of(content);
-            else {
-                Json list = Json::Array();
-                for (const auto& item : content)
-                    list.Add(ToJsonValue(KeyValue(typename T::value_type(item))));
-                return list;
-            }
-        },
-        value.value);
+constexpr std::size_t FewEntries = 16; // are compared faster than hashed
+
+template <class T>
+void Write(const T& content, json::value& out) {
+    if constexpr (std::is_same_v<T, KeyValue>)
+        std::visit([&out](const auto& inner) { Write(inner, out); }, content.value);
+    else if constexpr (std::is_same_v<T, std::monostate>)
+        out.emplace_null();
+    else if constexpr (std::is_same_v<T, KeyValueObject>)
+        content.WriteTo(out);
+    else if constexpr (std::is_same_v<T, std::string>)
+        out.emplace_string() = content;
+    else if constexpr (std::is_arithmetic_v<T>)
+        out = content;
+    else {
+        auto& list = out.emplace_array();
+        list.reserve(content.size());
+        for (const auto& item : content)
+            Write<typename T::value_type>(item, list.emplace_back(nullptr));
+    }
+}
+
+bool AllDiffer(const std::vector<KeyValueObject::Entry>& entries) {
+    for (std::size_t i = 1; i < entries.size(); ++i)
+        for (std::size_t j = 0; j < i; ++j)
+            if (entries[i].key == entries[j].key) return false;
+    return true;
 }
 
 KeyValue FromJsonValue(JsonView json) {
@@ -76,11 +87,15 @@ bool KeyValueObject::IsEmpty() const {
 
 // Messages come from others: many keys must not take forever.
 KeyValueObject KeyValueObject::FromEntries(std::vector<Entry> entries) {
+    KeyValueObject object;
+    if (entries.size() <= FewEntries && AllDiffer(entries)) {
+        object._entries = std::move(entries);
+        return object;
+    }
     std::unordered_map<std::string_view, std::size_t> places;
     places.reserve(entries.size());
     for (std::size_t i = 0; i < entries.size(); ++i)
         places[entries[i].key] = i;
-    KeyValueObject object;
     if (places.size() == entries.size()) {
         object._entries = std::move(entries);
         return object;
@@ -94,10 +109,16 @@ KeyValueObject KeyValueObject::FromEntries(std::vector<Entry> entries) {
 }
 
 Json KeyValueObject::ToJson() const {
-    Json json = Json::Object();
-    for (auto& [key, value] : _entries)
-        json.Set(key, ToJsonValue(value));
+    Json json;
+    WriteTo(json.Value());
     return json;
+}
+
+void KeyValueObject::WriteTo(json::value& json) const {
+    auto& members = json.emplace_object();
+    members.reserve(_entries.size());
+    for (auto& [key, value] : _entries)
+        Write(value, members.emplace(key, nullptr).first->value());
 }
 
 KeyValueObject KeyValueObject::FromJson(JsonView json) {

@@ -38,6 +38,7 @@ public:
 
     static KeyValueObject FromEntries(std::vector<Entry> entries); // of equal keys the last one counts
     Json ToJson() const;
+    void WriteTo(boost::json::value& json) const; // into the memory that it uses
     // Whole numbers become 32-bit ones where they fit. Throws JsonError unless it is an object.
     static KeyValueObject FromJson(JsonView json);
 

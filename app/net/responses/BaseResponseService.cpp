@@ -8,77 +8,101 @@ namespace App {
 
 namespace {
 
+constexpr std::array<std::string_view, 3> QuietCommands = {"ROOM_KEEP_ALIVE", "GET_GLOBAL_JACKPOT", "GET_JACKPOTS"};
+
 std::vector<void (*)(Container&)>& Registered() {
     static std::vector<void (*)(Container&)> services;
     return services;
 }
 
-void LogUnreadable(const std::exception& error, JsonView payload) {
-    Log::Error("{}",
-               WithoutSecrets(fmt::format("Response deserialization error: {} \n {}", error.what(), payload.Write())));
-}
-
-constexpr std::array<std::string_view, 3> QuietCommands = {"ROOM_KEEP_ALIVE", "GET_GLOBAL_JACKPOT", "GET_JACKPOTS"};
-
-// Opens the payload and writes the log line of the answer.
-void Open(const ServerClient::Message& message, Json& payload) {
-    payload = message.parameters->ToJson();
-    if (std::find(QuietCommands.begin(), QuietCommands.end(), message.command) != QuietCommands.end()) return;
-    const bool isEmpty = message.parameters->IsEmpty();
-    Log::Info("<Color=#FF00FFFF>Response</Color>: <Color=#00FFFFFF>{}</Color> - <Color=#{}>{}</Color>", message.command,
-              isEmpty ? "FF0000FF" : "FFEB04FF", isEmpty ? "EMPTY JSON!" : WithoutSecrets(payload.View().Write()));
-}
-
 // All that the server says is read here, so that a newer answer never overtakes an older one.
 WorkerLane& Lane() {
-    static WorkerLane lane;
+    static WorkerLane lane("answers of the game server");
     return lane;
 }
 
+void LogResponse(std::string_view command, JsonView payload) {
+    if (std::find(QuietCommands.begin(), QuietCommands.end(), command) != QuietCommands.end()) return;
+    if (!Log::Writes(Log::Level::Info)) return;
+    static thread_local std::string line; // keeps its memory
+    line.assign("<Color=#FF00FFFF>Response</Color>: <Color=#00FFFFFF>").append(command).append("</Color> - ");
+    if (payload.Count() == 0)
+        line += "<Color=#FF0000FF>EMPTY JSON!</Color>";
+    else {
+        line += "<Color=#FFEB04FF>";
+        payload.WriteTo(line);
+        line = WithoutSecrets(std::move(line));
+        line += "</Color>";
+    }
+    Log::Write(Log::Level::Info, line);
 }
 
-void LogAnswer(const ServerClient::Message& message) {
-    auto log = [message] {
-        Json payload;
-        Open(message, payload);
-    };
-    Lane().Run("an answer of the game server", log, [](const std::exception_ptr&) {});
 }
+
+// One answer on its way from the wire, or from a tester's text, to its service.
+class Answer final : public WorkerLane::Job {
+public:
+    Answer(ResponseServiceBase* service, ServerClient::Message message)
+        : _service(service), _message(std::move(message)) {
+        if (!service) return;
+        _read = service->_read;
+        _propertyName = service->_propertyName;
+    }
+    Answer(ResponseServiceBase& service, std::string json) : Answer(&service, ServerClient::Message()) {
+        _json = std::move(json);
+    }
+
+    void Work() noexcept override {
+        try {
+            if (_message.parameters) {
+                JsonDocument payload(*_message.parameters);
+                LogResponse(_message.command, payload);
+                if (_propertyName.empty()) return Read(payload);
+            }
+            const std::string text = Text();
+            if (!_propertyName.empty()) Log::Info("{}", WithoutSecrets(text));
+            Read(JsonDocument(text));
+        } catch (const std::exception& error) {
+            Log::Error("{}",
+                       WithoutSecrets(fmt::format("Response deserialization error: {} \n {}", error.what(), Text())));
+        }
+    }
+    void Finish() override {
+        if (!_service) return;
+        if (_model)
+            _service->DeserializationDone(_model);
+        else
+            _service->OnUnreadable();
+    }
+
+private:
+    void Read(JsonView payload) {
+        if (_read) _model = _read(payload);
+    }
+    // What the model is read from.
+    std::string Text() const {
+        const std::string payload = _message.parameters ? _message.parameters->ToJson().View().Write() : _json;
+        return _propertyName.empty() ? payload : fmt::format("{{\"{}\":{}}}", _propertyName, payload);
+    }
+
+    Ref<ResponseServiceBase> _service;
+    ResponseServiceBase::ReadModel _read = nullptr;
+    std::string_view _propertyName;
+    ServerClient::Message _message;
+    std::string _json;
+    std::shared_ptr<BaseResponse> _model;
+};
 
 void ResponseServiceBase::Deserialize(const ServerClient::Message& message) {
-    Read([message](Json& payload) { Open(message, payload); });
+    Lane().Run(std::make_unique<Answer>(this, message));
 }
 
 void ResponseServiceBase::Deserialize(std::string json) {
-    Read([json = std::move(json)](Json& payload) {
-        payload = Json::Of(json); // what the log shows if it is none
-        payload = Json::Parse(json);
-    });
+    Lane().Run(std::make_unique<Answer>(*this, std::move(json)));
 }
 
-void ResponseServiceBase::Read(std::function<void(Json&)> open) {
-    auto model = std::make_shared<std::shared_ptr<BaseResponse>>();
-    auto read = [model, open = std::move(open), read = _read, property = _propertyName] {
-        Json payload;
-        try {
-            open(payload);
-            if (!property.empty()) {
-                Json whole;
-                whole.Set(property, std::exchange(payload, Json()));
-                payload = std::move(whole);
-                Log::Info("{}", WithoutSecrets(payload.View().Write()));
-            }
-            *model = read(payload);
-        } catch (const std::exception& error) {
-            LogUnreadable(error, payload);
-        }
-    };
-    Lane().Run("an answer of the game server", std::move(read), Bound(*this, [this, model](const std::exception_ptr&) {
-                   if (*model)
-                       DeserializationDone(*model);
-                   else
-                       OnUnreadable();
-               }));
+void LogAnswer(const ServerClient::Message& message) {
+    Lane().Run(std::make_unique<Answer>(nullptr, message));
 }
 
 ResponseServiceRegistration::ResponseServiceRegistration(void (*bind)(Container&)) {

@@ -41,10 +41,9 @@ protected:
     void Trigger(const std::shared_ptr<BaseResponse>& model) { _trigger.OnNext(model); }
 
 private:
+    friend class Answer;
     virtual void DeserializationDone(const std::shared_ptr<BaseResponse>& model) = 0;
     virtual void OnUnreadable() {} // the log has the reason
-
-    void Read(std::function<void(Json&)> open);
 
     std::string_view _command, _propertyName;
     ReadModel _read;

@@ -109,6 +109,50 @@ TEST_F(DataManagersTest, TheServersBalanceCountsUnlessSomethingIsInItsWay) {
     EXPECT_EQ(balance.CurrentBalance().Value(), 1050);
 }
 
+TEST_F(DataManagersTest, WhatMakesNoSenseChangesNothing) {
+    Login(R"(, "lobbies": [{"tiles_config": {"0": [{"id": 1}]}}], "promo_boxes": {"1": []})");
+    Says("JOIN_ROOM", R"({"m_info": {"bets": [100]}})");
+    auto state = [&] {
+        return fmt::format("{} {} {} {} {} {}", container.Resolve<IBalanceManager>().CurrentBalance().Value(),
+                           container.Resolve<IBetsDataManager>().Bets.Value().size(),
+                           container.Resolve<IMachineDataManager>().LobbyMachines().Value().size(),
+                           container.Resolve<IPromoBoxDataManager>().PromoBoxData.Value().size(),
+                           container.Resolve<IHourlyBonusDataManager>().HourlyBonusCountdown.Value(),
+                           container.Resolve<IStoreDataManager>().StoreData.Value().size());
+    };
+    const std::string before = state();
+    const auto login = [](std::string_view more) {
+        return fmt::format(
+            R"({{"preferences": {{}}, "profile": {{"lvl": 1, "gems": 0, "hb_time": 1, "name": "", "hb_count": 1,
+                             "cash": 1, "xp_percentage": 1}}, {}}})",
+            more);
+    };
+    struct Case {
+        std::string_view command;
+        std::string json;
+    };
+    for (auto& [command, json] : {
+             Case{"ZONE_LOGIN", login(R"("lobbies": {"a": 1})")},
+             Case{"ZONE_LOGIN", login(R"("lobbies": [{"tiles_config": {"first": []}}])")},
+             Case{"ZONE_LOGIN", login(R"("promo_boxes": [1, 2])")},
+             Case{"ZONE_LOGIN", login(R"("update_required": "PERHAPS")")},
+             Case{"ZONE_LOGIN", login(R"("wot_data": {})")},
+             Case{"GET_USER_PROFILE", R"({"cash": "many"})"},
+             Case{"GET_USER_PROFILE", R"({"cash": 1, "lvl": 9223372036854775808})"},
+             Case{"GET_USER_PROFILE", R"({"cash": 1, "avatarId": 2147483648})"},
+             Case{"GET_USER_PROFILE", R"({"cash": 1, "lvl": 1.5})"},
+             Case{"JOIN_ROOM", R"({"m_info": {"bets": [1, [2]]}})"},
+             Case{"JOIN_ROOM", R"({"m_info": {}, "slot_config": {}})"},
+             Case{"COLLECT_HOURLY_BONUS", R"({"timeToNextBonus": null, "hb_count": 1})"},
+             Case{"GET_STORE_ITEMS", R"({"offers": {}})"},
+         }) {
+        const int errors = log.Count(Log::Level::Error);
+        Says(std::string(command), json);
+        EXPECT_EQ(state(), before) << json;
+        EXPECT_EQ(log.Count(Log::Level::Error), errors + 1) << json;
+    }
+}
+
 TEST_F(DataManagersTest, BetsFollowTheMachineAndTheLevel) {
     auto& bets = container.Resolve<IBetsDataManager>();
     int newMaxBets = 0;

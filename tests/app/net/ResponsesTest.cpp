@@ -164,7 +164,7 @@ TEST(WithoutSecrets, LeavesOutTheValuesOfSecretKeysAtEveryDepth) {
              Case{"at 10:30, password: x", "at 10:30, password: ..."},
              Case{"auth_token:", "auth_token:"},
          })
-        EXPECT_EQ(WithoutSecrets(text), shown);
+        EXPECT_EQ(WithoutSecrets(std::string(text)), shown);
 }
 
 TEST(ResponseModels, ReadWhatTheServerSends) {
