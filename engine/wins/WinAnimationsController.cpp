@@ -1,0 +1,200 @@
+#include "engine/wins/WinAnimationsController.h"
+
+#include "engine/core/AddressablesManager.h"
+#include "engine/core/Engine.h"
+#include "engine/core/MachinePart.h"
+#include "engine/core/signals/API.h"
+#include "engine/core/signals/Bet.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Random.h"
+#include "runtime/input/Input.h"
+#include "runtime/templates/Template.h"
+
+namespace KVR::SlotEngine::Client::Animations::Win {
+
+JSON_FIELDS(WinAnimationData, JSON_KEYS(WinAnimationData, Type, Id, Weight))
+JSON_FIELDS(WinAnimationsConfig, JSON_KEYS(WinAnimationsConfig, CalculateLocally, Animations))
+
+namespace {
+
+constexpr double FastAutoSpinSeconds = 0.7; // to the result, and again until it ends
+
+[[maybe_unused]] const bool isKnown = [] {
+    IWinAnimationsController::Make = [] { return std::make_unique<WinAnimationsController>(); };
+    return true;
+}();
+
+}
+
+void WinAnimationsController::Initialize(const std::string& machineName) {
+    Dispose(); // the same machine may come again
+    auto& hub = SignalHub::Global();
+    hub.AddListener<Project::API::SetFastAutoSpinEnabled>(_machine, [this](bool on) { _isFastAutoSpinMode = on; });
+    hub.AddListener<Project::API::PauseSlotSignal>(_machine, [this](bool pause) { OnPauseSlot(pause); });
+    hub.AddListener<Project::API::OnEnterFreeSpinsSignal>(_machine, [this] { SetInFreeSpins(true); });
+    hub.AddListener<Project::API::FreeSpinsRetriggerSignal>(_machine, [this] { SetInFreeSpins(true); });
+    Runtime::StartRoutine(_machine, Load(machineName));
+}
+
+void WinAnimationsController::Dispose() {
+    _machine.EndOwned();
+    if (_view) _view->Object().Destroy();
+    _view = {};
+    _currentWinAnimation = {};
+    _isAnimating = _isInFreeSpins = _isPaused = _waitsForFreeSpins = false;
+    while (AreAnimationsBlocked())
+        BlockAnimations(false);
+}
+
+// --- loading
+
+Routine WinAnimationsController::Load(std::string machineName) {
+    auto& assets = AddressablesManager::Instance();
+    _config = co_await assets.FindAddressable<WinAnimationsConfig>("WinAnimationsConfig");
+    if (!_config) {
+        Log::Error("Win Animations Config could not be loaded.");
+        co_return;
+    }
+    auto view = co_await assets.FindAddressable<Template>("WinAnimationsView");
+    if (!view) {
+        Log::Error("WinAnimationsView could not be loaded.");
+        co_return;
+    }
+    _view = Instantiate(*view).Get<WinAnimationsView>();
+    for (auto& animation : _config->Animations)
+        Runtime::StartRoutine(_machine, LoadAnimation(machineName, animation));
+}
+
+Routine WinAnimationsController::LoadAnimation(std::string machineName, WinAnimationData animation) {
+    auto& assets = AddressablesManager::Instance();
+    auto name = animation.AssetName(), shared = "WinAnimations/" + name + ".prefab";
+    auto found = co_await assets.FindAddressable<Template>(machineName + "/" + shared);
+    if (!found) {
+        Log::Info("Custom Win Animation {} could not be loaded. Will try to load default one", name);
+        found = co_await assets.FindAddressable<Template>(shared);
+    }
+    if (!found)
+        Log::Error("Default Win Animation {} could not be loaded.", name);
+    else if (_view)
+        _view->Add(*found);
+}
+
+// --- when to celebrate
+
+void WinAnimationsController::SetInFreeSpins(bool isInFreeSpins) {
+    Log::Info("Win animations: Set _isInFreeSpins = {}", isInFreeSpins);
+    _isInFreeSpins = isInFreeSpins;
+    if (!isInFreeSpins) _waitsForFreeSpins = false;
+}
+
+// The app repeats a pause while several overlap, so it is no count. One that ends during free spins lasts until they do.
+void WinAnimationsController::OnPauseSlot(bool pause) {
+    bool wasPaused = std::exchange(_isPaused, pause);
+    if (pause || !wasPaused || !_isInFreeSpins) return;
+    Log::Info("Win animations: Prevented unblocking animations in free spins");
+    _waitsForFreeSpins = true;
+}
+
+WinAnimationType WinAnimationsController::TypeOf(WinTypes winType) {
+    switch (winType) {
+    case WinTypes::MediumWin:
+        return WinAnimationType::Medium;
+    case WinTypes::BigWin:
+        return WinAnimationType::Big;
+    case WinTypes::MegaWin:
+        return WinAnimationType::Mega;
+    case WinTypes::LegendaryWin:
+        return WinAnimationType::Legendary;
+    default:
+        return WinAnimationType::Small;
+    }
+}
+
+WinAnimationType WinAnimationsController::TypeOf(int64_t win, int64_t totalBet) {
+    if (totalBet <= 0) return WinAnimationType::Legendary;
+    float times = float(win) / float(totalBet);
+    if (times <= 1) return WinAnimationType::Small;
+    if (times < 3) return WinAnimationType::Medium;
+    if (times < 7) return WinAnimationType::Big;
+    return times < 50 ? WinAnimationType::Mega : WinAnimationType::Legendary;
+}
+
+int64_t WinAnimationsController::CurrentBetValue() const {
+    int64_t bet = 0;
+    SignalHub::Global().Dispatch<Project::Bet::GetSelectedBetSignal>([&bet](int64_t selected, int) { bet = selected; });
+    return bet;
+}
+
+void WinAnimationsController::OnSpinEnd(int64_t totalWinAmount, WinTypes winType, int64_t totalBet) {
+    if (totalWinAmount == 0 || !_view) return OnFinishedAnimating.OnNext();
+    auto type = _config->CalculateLocally ? TypeOf(totalWinAmount, totalBet) : TypeOf(winType);
+    Runtime::StartRoutine(_machine, PlayWhenAllowed(totalWinAmount, type, totalBet));
+}
+
+Routine WinAnimationsController::PlayWhenAllowed(int64_t amount, WinAnimationType type, int64_t totalBet) {
+    if (IsBlocked())
+        Log::Info("Win animations delayed because of BlockAnimations, winType {}, totalWinAmount = {}, totalBet = {}",
+                  EnumName(type), amount, totalBet);
+    while (IsBlocked())
+        co_await EndOfFrame();
+    Log::Info("Win animations - about to play, winType {}, totalWinAmount = {}, totalBet = {}", EnumName(type), amount,
+              totalBet);
+    PlayAnimationWithType(amount, type);
+}
+
+// --- the celebration
+
+void WinAnimationsController::PlayAnimationWithType(int64_t amount, WinAnimationType type) {
+    if (_currentWinAnimation) _currentWinAnimation->Hide();
+    _isAnimating = true;
+    auto* chosen = Choose(type);
+    _currentWinAnimation = chosen ? _view->Find(type, chosen->Id) : nullptr;
+    if (!_currentWinAnimation) {
+        Log::Error("Win animation of type \"{}\" and id \"{}\" was not found", EnumName(type),
+                   chosen ? chosen->Id : "");
+        return OnAnimationComplete();
+    }
+    _currentWinAnimation->Play(
+        amount, _view->AudioHandler(), [this] { _isAnimating = false; }, [this] { OnAnimationComplete(); });
+    Log::Info("Win animation played: {}, win amount = {}", EnumName(type), amount);
+    _skipCheckCoroutine.Stop();
+    _autoSkipCoroutine.Stop();
+    _skipCheckCoroutine = Runtime::StartRoutine(_machine, CheckForTaps());
+    if (IsAutoSpin && _isFastAutoSpinMode) _autoSkipCoroutine = Runtime::StartRoutine(_machine, SkipInFastAutoSpin());
+}
+
+const WinAnimationData* WinAnimationsController::Choose(WinAnimationType type) const {
+    std::vector<const WinAnimationData*> choices;
+    std::vector<double> weights;
+    for (auto& animation : _config->Animations) {
+        if (animation.Type != type) continue;
+        choices.push_back(&animation);
+        weights.push_back(animation.Weight);
+    }
+    int index = choices.size() == 1 ? 0 : Random::Shared().Weighted(weights);
+    return index < 0 ? nullptr : choices[std::size_t(index)];
+}
+
+Routine WinAnimationsController::CheckForTaps() {
+    for (;;) {
+        co_await EndOfFrame();
+        if (Input::WentDown() && _currentWinAnimation) _currentWinAnimation->Skip();
+    }
+}
+
+Routine WinAnimationsController::SkipInFastAutoSpin() {
+    for (int skips = 0; skips < 2; ++skips) {
+        co_await Seconds(FastAutoSpinSeconds);
+        if (_currentWinAnimation) _currentWinAnimation->Skip();
+    }
+}
+
+void WinAnimationsController::OnAnimationComplete() {
+    _isAnimating = false;
+    _skipCheckCoroutine.Stop();
+    _autoSkipCoroutine.Stop();
+    SignalHub::Global().Dispatch<Project::API::TempMuteAllAudio>(false);
+    OnFinishedAnimating.OnNext();
+}
+
+}

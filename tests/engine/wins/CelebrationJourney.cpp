@@ -1,0 +1,34 @@
+// How the celebrations of wins look.
+#include "engine/core/Engine.h"
+#include "tests/engine/wins/WinMachine.h"
+#include "tests/journeys/Journey.h"
+
+using namespace Tests;
+using namespace KVR::SlotEngine::Client;
+
+namespace {
+
+class CelebrationJourney : public Journey {
+protected:
+    CelebrationJourney() { machine.Load(); }
+    WinMachine machine{*this};
+};
+
+}
+
+TEST_F(CelebrationJourney, TheLargerTheWinTheGreaterTheParty) {
+    auto& wins = *Engine::Get().WinAnimationsController;
+    int64_t amount = 1250;
+    for (auto type :
+         {WinTypes::SmallWin, WinTypes::MediumWin, WinTypes::BigWin, WinTypes::MegaWin, WinTypes::LegendaryWin}) {
+        wins.OnSpinEnd(amount *= 12, type, 500);
+        EXPECT_TRUE(wins.IsAnimating());
+        for (float seconds : {0.4f, 0.8f}) {
+            Advance(seconds);
+            Picture(fmt::format("{} after {:.1f}", EnumName(type), seconds == 0.4f ? 0.4f : 1.2f));
+        }
+        WaitUntil("the celebration ends", [&] { return !wins.IsAnimating(); });
+        Advance(0.5);
+    }
+    Picture("Over");
+}
