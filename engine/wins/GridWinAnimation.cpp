@@ -51,16 +51,17 @@ Routine GridWinAnimation::AttachToAnchor(std::string mode, Ref<GridManager> grid
     auto reel = std::size_t(_anchorReel), row = std::size_t(_anchorSymbolIndex);
     if (!frame || reel >= frame->reels.size() || !frame->reels[reel]) co_return;
     auto symbols = frame->reels[reel]->GetVisibleSymbols();
-    auto* helper = row < symbols.size() && symbols[row] ? symbols[row]->Get<SymbolHelper>() : nullptr;
-    auto* renderer = helper ? helper->SymbolRenderer() : nullptr;
-    if (!renderer) co_return;
-    Box anchor = renderer->WorldBounds(), own;
+    auto* symbol = row < symbols.size() ? symbols[row].Get() : nullptr;
+    auto* helper = symbol ? symbol->Get<SymbolHelper>() : nullptr;
+    if (!helper) co_return;
+    Vec3 place = symbol->Position();
+    Box own, anchor = helper->SymbolRenderer() ? helper->SymbolRenderer()->WorldBounds() : Box();
+    if (anchor.IsEmpty()) anchor = Box::Around(place.XY(), {});
     if (_boundsCollider)
         own = _boundsCollider->Object().ToWorld().Apply(_boundsCollider->LocalBounds());
     else if (_skeletonAnimation)
         own = _skeletonAnimation->WorldBounds();
-    Vec2 place = anchor.Center() + _anchorPivot * anchor.Size() * 0.5f - _pivot * own.Size() * 0.5f;
-    Object().SetPosition({place, symbols[row]->Position().z});
+    Object().SetPosition({anchor.Center() + _anchorPivot * anchor.Size() * 0.5f - _pivot * own.Size() * 0.5f, place.z});
 }
 
 }

@@ -32,3 +32,19 @@ TEST_F(CelebrationJourney, TheLargerTheWinTheGreaterTheParty) {
     }
     Picture("Over");
 }
+
+TEST_F(CelebrationJourney, ATapShowsTheResultAndTheNextOneEndsIt) {
+    auto& wins = *Engine::Get().WinAnimationsController;
+    bool isOver = false;
+    wins.OnFinishedAnimating.Subscribe(machine.Listener(), [&] { isOver = true; });
+    wins.OnSpinEnd(120'000, WinTypes::BigWin, 500);
+    Advance(0.3);
+    TapAt({0, 0});
+    Frames();
+    EXPECT_FALSE(wins.IsAnimating());
+    EXPECT_FALSE(isOver);
+    Picture("Result");
+    TapAt({0, 0});
+    Frames();
+    EXPECT_TRUE(isOver);
+}
