@@ -222,8 +222,10 @@ void InputSystem::Data::Release(Pointer& pointer, bool clicks) {
     } else {
         clicks = false;
     }
-    const PointerEvent event = pointer.event;
+    pointer.event.willClick = clicks;
     LetGo(pointer);
+    pointer.event.willClick = false;
+    const PointerEvent event = pointer.event;
     if (clicks) Tell<PressHandler>(pressed, [&](PressHandler& handler) { handler.OnPointerClick(event); });
     if (wasDragging) Tell<DragHandler>(dragged, [&](DragHandler& handler) { handler.OnDragEnd(event); });
     if (event.isTouch) Leave(pointer);

@@ -14,6 +14,7 @@ struct PointerEvent {
     Vec2 world, worldDelta;       // as the camera shows it that shows what was pressed
     Vec2 wheel;                   // notches
     Ref<SceneObject> target;      // the innermost thing below the pointer
+    bool willClick = false;       // of OnPointerUp: OnPointerClick follows
 };
 
 class PressHandler {

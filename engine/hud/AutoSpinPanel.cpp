@@ -1,0 +1,112 @@
+#include "engine/hud/AutoSpinPanel.h"
+
+#include "engine/core/ModeData.h"
+#include "engine/core/signals/SpinButtonManager.h"
+#include "runtime/input/Input.h"
+#include "runtime/templates/Expose.h"
+
+namespace KVR::SlotEngine::Client {
+
+EXPOSE(AutoSpinPanel, Component, panelStyle, autoSpinMask, endMaskPosition, maskedObjects, autoSpinCountPanel,
+       autoSpinLabels, autoSpinCountText, fRevealSpeed)
+
+namespace {
+
+constexpr double ClosedCheck = 0.1; // seconds
+
+void SetActive(const Ref<SceneObject>& object, bool active) {
+    if (object) object->SetActive(active);
+}
+
+}
+
+// Each game mode has a panel of its own.
+template <class S, class F>
+void AutoSpinPanel::ListenInOwnMode(F method) {
+    SignalHub::Global().AddListener<S>(*this, [this, method](auto... arguments) -> void {
+        if (spinMode == ModeData::Of(*this)) (this->*method)(arguments...);
+    });
+}
+
+void AutoSpinPanel::Awake() {
+    ListenInOwnMode<Project::AutoSpin::AutoSpinPanelOpenSignal>(&AutoSpinPanel::Open);
+    ListenInOwnMode<Project::AutoSpin::AutoSpinPanelCloseSignal>(&AutoSpinPanel::Close);
+    ListenInOwnMode<Project::AutoSpin::AutoSpinButtonPressedSignal>(&AutoSpinPanel::OnAutoSpinButtonPressed);
+    ListenInOwnMode<Project::AutoSpin::AutoSpinCounterUpdateSignal>(&AutoSpinPanel::OnCounterUpdate);
+    SignalHub::Global().AddListener<Project::UI::SetSpinModeSignal>(
+        *this, [this](const std::string& mode) { spinMode = mode; });
+    SetActive(autoSpinLabels, false);
+    SetActive(autoSpinCountPanel, false);
+    startingMaskPos = autoSpinMask->LocalPosition().y;
+    SetActiveAndEnabled(false);
+}
+
+void AutoSpinPanel::SetActiveAndEnabled(bool active) {
+    for (auto& part : {endMaskPosition, autoSpinMask, maskedObjects})
+        part->SetActive(active);
+    SetEnabled(active);
+}
+
+void AutoSpinPanel::Open() {
+    panelState = PanelStates::SHOWING;
+    SetActiveAndEnabled(true);
+}
+
+void AutoSpinPanel::Close() {
+    panelState = PanelStates::HIDING;
+    SetEnabled(true);
+}
+
+void AutoSpinPanel::Update() {
+    if (Input::WentDown()) { // anywhere: the spin button then closes the panel
+        SignalHub::Global().Dispatch<Project::SpinButtonManager::SpinButtonDownEvent>();
+        SignalHub::Global().Dispatch<Project::SpinButtonManager::SpinButtonUpEvent>();
+    }
+    if (panelState == PanelStates::INACTIVE) return;
+    bool isShowing = panelState == PanelStates::SHOWING;
+    auto place = autoSpinMask->LocalPosition();
+    bool isMoving = isShowing ? place.y < endMaskPosition->LocalPosition().y : place.y > startingMaskPos;
+    if (isMoving) {
+        place.y += (isShowing ? fRevealSpeed : -fRevealSpeed) * Time::Delta();
+        autoSpinMask->SetLocalPosition(place);
+    } else if (isShowing) {
+        panelState = PanelStates::INACTIVE;
+    } else {
+        SetActiveAndEnabled(false);
+    }
+}
+
+void AutoSpinPanel::OnAutoSpinButtonPressed(int count) {
+    Close();
+    StartRoutine(StartWhenClosed(count));
+}
+
+Routine AutoSpinPanel::StartWhenClosed(int count) {
+    while (IsEnabled())
+        co_await Seconds(ClosedCheck);
+    ShowCount(count);
+    SignalHub::Global().Dispatch<Project::AutoSpin::AutoSpinSignal>(count);
+}
+
+void AutoSpinPanel::OnCounterUpdate(int count) {
+    if (count != 0 && autoSpinCountText) {
+        ShowCount(count);
+        return;
+    }
+    SetActive(autoSpinLabels, false);
+    SetActive(autoSpinCountPanel, false);
+}
+
+void AutoSpinPanel::ShowCount(int count) {
+    SetActive(autoSpinLabels, true);
+    if (!autoSpinCountText) return;
+    auto* choices = Get<AutoSpinTextToSprite>();
+    auto label = choices ? choices->LabelOf(count) : std::to_string(count);
+    if (panelStyle == PanelStyle::POPUP)
+        SetActive(autoSpinCountPanel, true);
+    else
+        label = "AUTO SPIN " + label;
+    autoSpinCountText->SetText(label);
+}
+
+}

@@ -1,0 +1,51 @@
+#include "engine/hud/FreeSpinButtonManager.h"
+
+#include "engine/core/SignalManager.h"
+#include "engine/core/signals/Localization.h"
+#include "engine/core/signals/UI.h"
+#include "runtime/templates/Expose.h"
+
+namespace KVR::SlotEngine::Client {
+
+EXPOSE(FreeSpinButtonManager, Component)
+
+void FreeSpinButtonManager::Awake() {
+    namespace Events = Project::FreeSpinButtonManager;
+    auto& hub = SignalHub::Global();
+    hub.AddListener<Events::SetSpinButtonEvent>(*this, &FreeSpinButtonManager::SetSpinButton);
+    hub.AddListener<Events::SpinButtonDownEvent>(*this, [this] {
+        auto sprite = TakeSprite(SpriteName::StopSpinningSpriteDown);
+        if (auto* button = Current()) button->SetMouseDown(sprite);
+    });
+    hub.AddListener<Events::SpinButtonUpEvent>(*this, [this] {
+        auto sprite = TakeSprite(SpriteName::StopSpinningSpriteUp);
+        if (auto* button = Current()) button->SetMouseUp(sprite);
+    });
+    hub.AddListener<Events::SpinButtonUpAsButtonEvent>(*this, [] { SignalManager::Get().OnStopPressed(); });
+    hub.AddListener<Project::Localization::SpritesChangedSignal>(*this, &FreeSpinButtonManager::OnSpritesChanged);
+    hub.AddListener<Project::UI::SetSpinModeSignal>(*this, [this](const std::string& mode) { spinMode = mode; });
+}
+
+void FreeSpinButtonManager::SetSpinButton(const std::string& mode, FreeSpinButton& button) {
+    modeToSpinButtons[mode] = &button;
+    button.SetMouseUpSprite(FindSprite(buttonSprites, lastSpriteName));
+}
+
+void FreeSpinButtonManager::OnSpritesChanged(const SpriteTable& sprites) {
+    buttonSprites = sprites;
+    for (auto& [mode, button] : modeToSpinButtons)
+        if (button) button->SetMouseUpSprite(FindSprite(buttonSprites, lastSpriteName));
+}
+
+Asset<Sprite> FreeSpinButtonManager::TakeSprite(SpriteName name) {
+    auto sprite = FindSprite(buttonSprites, name);
+    if (sprite) lastSpriteName = name;
+    return sprite;
+}
+
+FreeSpinButton* FreeSpinButtonManager::Current() const {
+    auto found = modeToSpinButtons.find(spinMode);
+    return found == modeToSpinButtons.end() ? nullptr : found->second.Get();
+}
+
+}

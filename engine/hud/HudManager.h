@@ -1,0 +1,118 @@
+// The machine's HUD: it owns the bet and the engine's own view of the balance, and says which message shows where at
+// which moment of a spin. TextManager words the messages; what it has ready comes back here and goes to the texts of
+// the game mode on show.
+#pragma once
+
+#include "engine/core/MachinePart.h"
+#include "engine/core/definition/SlotGameDefinition.h"
+#include "engine/hud/OverlayElements.h"
+#include "engine/wins/TextManager.h"
+
+#include <map>
+
+namespace KVR::SlotEngine::Client {
+
+class HudManager : public Component, public MachinePart {
+public:
+    Routine Initialize(Machine machine) override;
+
+protected:
+    void Awake() override;
+
+private:
+    void LoadedLevel();
+    void OnCleanUp() { modeToOverlayElementsDict.clear(); }
+
+    // --- the bet (HudBets.cpp)
+    void ListenToBets();
+    void InitializeBets(const SDF::SlotGameDefinition& definition);
+    int64_t CurrentBet() const;
+    void SelectBet(int index); // by the player, whom the app hears of
+    void BetChanged();
+    void InitializeQualifyingBet();
+    void OnBetIncreaseSignal();
+    void OnBetDecreaseSignal();
+    void OnMaxBetSignal(bool displayMaxBetToolTip);
+    bool CanSetBet(std::string_view operation) const;
+    void OnSetBetIndex(int index);
+    void OnSetBetAmount(int64_t amount);
+    void OnSetBetSteps(const std::vector<int64_t>& newSteps);
+    void OnVerifyBetSignal();
+    void OnBetPlacedSignal();
+
+    // --- where texts show (HudTexts.cpp)
+    void ListenToTexts();
+    void FindTexts();
+    void OnDisplayText(TextLocationId location, const std::string& text);
+    void OnRefreshText(TextLocationId location, const std::string& text);
+    void RegisterOverlayElements(OverlayElements& overlayElements, const std::string& mode);
+    void OnSetSpinMode(const std::string& mode);
+    void OnUpdateTurboSpeed(); // the next option
+
+    // --- what they say (HudMessages.cpp)
+    void ListenToMessages();
+    void InitializeMessages(const SDF::SlotGameDefinition& definition);
+    void OnUpdateCoinBalanceSignal(int64_t balance, bool updateDisplay);
+    void OnDisplayCoinsSignal();
+    void OnSetCoinsSignal(int64_t coinsWon);
+    void OnAddCoinsSignal();
+    void OnSetWinAmount(int wins);
+    void DisplayWinMessage(int64_t amount, int64_t scatterAmount, int64_t bonusAmount, int64_t freeSpinAmount);
+    void OnSetTotalWin(int64_t value);
+    void OnResetTotalWin();
+    void OnDisplayTotalWin();
+    void SetPaylineWinInfo(const OrderedMap<int, int64_t>& winAmounts);
+    void DisplayPerPaylineWinInfo(int paylineIndex);
+    void DisplayReelsFilledInfo(const std::vector<int>& reels);
+    void DisplayMainModeSpinMessage();
+    void DisplayFreeSpinModeSpinMessage();
+    void SetFreeSpinsText();
+    void FreeSpinsWon(int rounds);
+    void FreeSpinsRetrigger(int rounds);
+    void RecoverFreeSpins(const std::shared_ptr<SDF::BonusTracker>& tracker);
+    void DisplayRespinsAwardedMessage(int amount);
+    void DisplayRespinMessage(int respinIndex, int respinCount);
+
+    template <class... A>
+    void Enqueue(TextLocationId location, const char* localizationId, const A&... arguments) {
+        textManager->EnqueueText(location, localizationId, {FormatValue(arguments)...});
+    }
+    template <class... A>
+    void EnqueueFor(int milliseconds, TextLocationId location, const char* localizationId, const A&... arguments) {
+        textManager->EnqueueTextWithDuration(milliseconds, location, localizationId, {FormatValue(arguments)...});
+    }
+    // The spin goes on when the message queued last was shown.
+    void WaitForLastMessage();
+
+    std::vector<int64_t> betSteps;
+    int betIndex = 0;
+    bool betWrapAround = false;
+    int64_t previousBet = 0;                       // before the last change
+    std::vector<SDF::PrizeData> betQualifications; // prizes that need a bet of some height
+    bool useAPIVerification = false;               // the app decides whether a bet can be paid
+    int64_t coinsNumber = 3000;
+    Ref<TextManager> textManager;
+
+    Ref<Text> turboLabelTextMesh, clientVersionTextMesh, serverVersionTextMesh;
+    std::map<std::string, Ref<OverlayElements>> modeToOverlayElementsDict;
+    Ref<OverlayElements> overlayElements; // of the mode on show
+    std::string spinMode = "main";
+    std::vector<float> turboOptions;
+    int turboIndex = 0;
+
+    SDF::SlotType slotType = SDF::SlotType::PAYLINES;
+    bool paysBothWays = false;
+    int waysCount = 1;
+    int lineCount = 0;
+    int64_t winAmount = 0;
+    int64_t currentFreeSpinCount = 0;
+    int64_t currentFreeSpinNumber = 0; // 0 outside free spins
+    int64_t coinsWonInFreeSpins = 0;
+    OrderedMap<int, int64_t> paylineWinAmounts;
+    int currentPaylineInWinMessage = 0;
+    std::map<std::string, int64_t> spinModeToTotalWon; // the total that each mode has shown last
+    bool recoveredMachine = false;                     // until the level is loaded: it goes on with free spins
+    std::map<int, SpinResultPtr> gameIdToSpinResults;
+};
+
+}

@@ -1,0 +1,92 @@
+#include "engine/hud/SimpleButton.h"
+
+#include "engine/core/signals/Audio.h"
+#include "runtime/templates/Expose.h"
+
+namespace KVR::SlotEngine::Client {
+
+EXPOSE(SimpleButton, Component, mouseUpSprite, mouseDownSprite, disabledSprite, buttonUpSoundThreshold)
+
+void SimpleButton::OnEnable() {
+    spriteRenderer = Get<SpriteRenderer>();
+    boxCollider2D = Get<Collider>();
+    if (!mouseUpSprite && spriteRenderer) mouseUpSprite = spriteRenderer->GetSprite();
+    Show(mouseUpSprite);
+}
+
+void SimpleButton::Show(const Asset<Sprite>& sprite) {
+    if (sprite && spriteRenderer) spriteRenderer->SetSprite(sprite);
+}
+
+void SimpleButton::EnableButton() {
+    if (Block) return;
+    EnableCollider();
+    Show(mouseUpSprite);
+}
+
+void SimpleButton::DisableButton() {
+    if (Block) return;
+    DisableCollider();
+    Show(disabledSprite);
+}
+
+void SimpleButton::EnableCollider() {
+    if (!Block && boxCollider2D) boxCollider2D->SetEnabled(true);
+}
+
+void SimpleButton::DisableCollider() {
+    if (!Block && boxCollider2D) boxCollider2D->SetEnabled(false);
+}
+
+void SimpleButton::SetMouseDown(const Asset<Sprite>& sprite) {
+    SetMouseDownSprite(sprite);
+    ShowPressed();
+}
+
+void SimpleButton::SetMouseUp(const Asset<Sprite>& sprite) {
+    if (!Block && sprite) mouseUpSprite = sprite;
+    ShowReleased();
+}
+
+void SimpleButton::SetMouseDownSprite(const Asset<Sprite>& sprite) {
+    if (!Block && sprite) mouseDownSprite = sprite;
+}
+
+void SimpleButton::SetMouseUpSprite(const Asset<Sprite>& sprite) {
+    if (Block || !sprite) return;
+    mouseUpSprite = sprite;
+    Show(sprite);
+}
+
+void SimpleButton::SetDisabledSprite(const Asset<Sprite>& sprite) {
+    if (!Block && sprite) disabledSprite = sprite;
+}
+
+void SimpleButton::SetSprites(const Asset<Sprite>& spriteDown, const Asset<Sprite>& spriteUp) {
+    if (!spriteDown || !spriteUp) return;
+    SetMouseDownSprite(spriteDown);
+    SetMouseUpSprite(spriteUp);
+}
+
+void SimpleButton::OnPointerUp(const PointerEvent& event) {
+    if (event.willClick) OnMouseUpAsButton();
+    OnMouseUp();
+}
+
+void SimpleButton::ShowPressed() {
+    if (Block || !mouseDownSprite || !spriteRenderer) return;
+    _pressedSince = Time::Now();
+    Show(mouseDownSprite);
+    SignalHub::Global().Dispatch<Project::Audio::ButtonSoundDownSignal>();
+}
+
+void SimpleButton::ShowReleased() {
+    if (Block) return;
+    if (auto since = std::exchange(_pressedSince, {})) buttonPressedDuration += float(Time::Now() - *since);
+    if (!mouseUpSprite || !spriteRenderer || !boxCollider2D || !boxCollider2D->IsEnabled()) return;
+    Show(mouseUpSprite);
+    if (std::exchange(buttonPressedDuration, 0.0f) > buttonUpSoundThreshold)
+        SignalHub::Global().Dispatch<Project::Audio::ButtonSoundUpSignal>();
+}
+
+}
