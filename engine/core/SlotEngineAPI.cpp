@@ -119,7 +119,7 @@ void SlotEngineAPI::SetCameraAutomaticActivation(bool autoActivate) {
 
 void SlotEngineAPI::SetPopupCamera(Camera* popupCamera) {
     if (auto& popups = Engine::Get().PopupManager)
-        popups->PopupCamera = popupCamera;
+        popups->SetPopupCamera(popupCamera);
     else
         Log::Error("Couldn't set slot popup camera because PopupManager is null");
 }

@@ -26,6 +26,8 @@ public:
     virtual ~IPopupManager() = default;
     virtual void Initialize() = 0; // for each machine
     virtual void Dispose() = 0;    // all machines are unloaded
+    // Through which popups are seen; none: the main one.
+    virtual void SetPopupCamera(Camera* camera) = 0;
 
     struct Loaded {
         PopupType type;
@@ -36,8 +38,6 @@ public:
     Subject<Ref<Popup>> OnPopupShow;
     Subject<Ref<Popup>> OnPopupHide;
     Subject<PopupType> OnPopupNotFound;
-
-    Ref<Camera> PopupCamera;
 };
 
 }

@@ -1,0 +1,102 @@
+#include "engine/hud/popups/PopupModels.h"
+
+#include "engine/core/LocalizationManager.h"
+#include "engine/core/SignalManager.h"
+#include "runtime/data/JsonFields.h"
+#include "runtime/templates/Expose.h"
+
+namespace KVR::SlotEngine::Client {
+
+JSON_FIELDS(SmartTextModel, Optional("fontMaterial", &SmartTextModel::fontMaterial),
+            Optional("font", &SmartTextModel::font), Optional("color", &SmartTextModel::color),
+            Optional("fontSize", &SmartTextModel::fontSize))
+
+EXPOSE(PopupModel, Component, backgroundImg, buttonImg, buttonPressedImg, Sound, MuteSlotAudio, OverrideTemplate,
+       ExternalAnimation)
+EXPOSE(FreeSpinAmountPopupModel, PopupModel, freeSpinAmount, multiplierAmount, scatterWonAmount)
+EXPOSE(SummaryPopupModel, PopupModel, PopupType, spinsAmount, multiplierAmount, totalWinAmount, coinAndMultiplierAmount,
+       Submodels)
+EXPOSE(FreeSpinWinLosePopupModel, SummaryPopupModel)
+EXPOSE(WheelExitPopupModel, SummaryPopupModel)
+EXPOSE(PickemCompletePopupModel, SummaryPopupModel)
+EXPOSE(PickemPopupModel, PopupModel)
+EXPOSE(WheelIntroPopupModel, PopupModel, SpinCount)
+EXPOSE(RespinPopupModel, PopupModel, TextModel)
+EXPOSE(ChoicesPopupModel, PopupModel, CoicesImages)
+EXPOSE(JackpotPopupModel, PopupModel, WinningPrefab, amountText, SpineWinAmountShowTime, SpineWinAmountShowDuration,
+       AnimatorTrigger)
+
+std::string LocalizedNumber(int64_t value) {
+    return LocalizationManager::Instance().GetLocalizedString("GENERIC_NUMBER", {value});
+}
+
+void SmartTextModel::SetNumber(int64_t value) {
+    numericValue = value;
+    textData = LocalizedNumber(value);
+}
+
+void SmartTextModel::ApplyTo(const Ref<Text>& label) const {
+    if (!label) return;
+    label->SetText(textData);
+    if (!fontMaterial.empty()) label->SetStyle(fontMaterial);
+    if (!font.empty()) label->SetFont(font);
+    if (color != Color::Clear()) label->SetColor(color);
+    if (fontSize > 0) label->SetFontSize(float(fontSize));
+}
+
+void FreeSpinAmountPopupModel::SetData(int gameId) {
+    auto& results = SignalManager::Get();
+    if (auto won = results.MaybeWonFreeSpins(gameId)) {
+        freeSpinAmount.SetNumber(won->rounds);
+        multiplierAmount.SetNumber(won->multiplier.value_or(0));
+        IsInfiniteFreeSpins = won->is_infinity_free_spins;
+    } else if (auto again = results.MaybeWonRetriggerFreeSpins(gameId)) {
+        freeSpinAmount.SetNumber(again->retrigger_rounds);
+        multiplierAmount.SetNumber(again->multiplier.value_or(0));
+    }
+    scatterWonAmount.SetNumber(results.MaybeScatterWon(gameId).value_or(0));
+    for (auto* text : {&freeSpinAmount, &multiplierAmount})
+        if (text->textData.empty()) text->textData = "0";
+}
+
+// --- summaries
+
+void SummaryPopupModel::Fill(int64_t spins, int64_t multiplier, const std::string& coins, int64_t totalWin) {
+    spinsAmount.SetNumber(spins);
+    multiplierAmount.SetNumber(multiplier);
+    totalWinAmount.SetNumber(totalWin);
+    coinAndMultiplierAmount.textData = coins + " x" + multiplierAmount.textData + " = ";
+    for (auto& submodel : Submodels)
+        if (submodel) submodel->Fill(spins, multiplier, coins, totalWin);
+}
+
+const SummaryPopupModel& SummaryPopupModel::Chosen() const {
+    if (multiplierAmount.numericValue >= 2)
+        for (auto& submodel : Submodels)
+            if (submodel && submodel->PopupType == ModeExitPopupType::WithMultiplier) return *submodel;
+    return *this;
+}
+
+void FreeSpinWinLosePopupModel::SetData(int gameId) {
+    auto totals = SignalManager::Get().GetFreeSpinsCompletedData(gameId);
+    Fill(totals.rounds, totals.multiplier, std::to_string(totals.coinAmount), totals.totalCoins);
+}
+
+void WheelExitPopupModel::SetData(int gameId) {
+    auto totals = SignalManager::Get().GetWheelCompletedData(gameId);
+    Fill(totals.spinsCount, totals.multiplier, LocalizedNumber(totals.coinAmount), totals.totalWin);
+}
+
+void PickemCompletePopupModel::SetData(int gameId) {
+    auto& results = SignalManager::Get();
+    int64_t multiplier = std::max(1, results.GetPickemMultiplier(gameId));
+    auto coins = results.GetPickemAllRoundsWinAmount(gameId, false);
+    PopupType = multiplier == 1 ? ModeExitPopupType::OnlyWin : ModeExitPopupType::WithMultiplier;
+    Fill(0, multiplier, LocalizedNumber(coins), coins * multiplier);
+}
+
+void WheelIntroPopupModel::SetData(int gameId) {
+    SpinCount.SetNumber(SignalManager::Get().GetWonWheelSpinsCount(gameId));
+}
+
+}

@@ -1,0 +1,99 @@
+// What the machine's popups show. Machines author these; the popups take pictures and text styles from them.
+#pragma once
+
+#include "engine/hud/PopupModel.h"
+#include "runtime/data/NamedEnum.h"
+#include "runtime/text/Text.h"
+
+#include <string>
+#include <vector>
+
+namespace KVR::SlotEngine::Client {
+
+// One text of a popup, and how the machine wants it to look.
+struct SmartTextModel {
+    std::string fontMaterial, font; // a text style, and a font; "": the popup's own
+    Color color = Color::Clear();   // clear: the popup's own
+    int fontSize = 0;               // 0: the popup's own
+
+    std::string textData;
+    int64_t numericValue = 0;
+
+    void SetNumber(int64_t value);              // with its text
+    void ApplyTo(const Ref<Text>& label) const; // which may be absent
+};
+
+std::string LocalizedNumber(int64_t value);
+
+// Free spins are won, first or again.
+class FreeSpinAmountPopupModel : public PopupModel {
+public:
+    void SetData(int gameId) override;
+
+    SmartTextModel freeSpinAmount, multiplierAmount, scatterWonAmount;
+    bool IsInfiniteFreeSpins = false;
+};
+
+// How a bonus's summary is laid out.
+NAMED_ENUM(ModeExitPopupType, WithMultiplier, OnlyWin, WinAndSpinsNumber)
+
+// What a bonus has won.
+class SummaryPopupModel : public PopupModel {
+public:
+    ModeExitPopupType PopupType = ModeExitPopupType::WinAndSpinsNumber;
+    SmartTextModel spinsAmount, multiplierAmount, totalWinAmount;
+    SmartTextModel coinAndMultiplierAmount;        // "1000 x3 = "
+    std::vector<Ref<SummaryPopupModel>> Submodels; // other styles of the same, on objects below
+
+    // With a multiplier, the submodel that is made for one.
+    const SummaryPopupModel& Chosen() const;
+
+protected:
+    void Fill(int64_t spins, int64_t multiplier, const std::string& coins, int64_t totalWin);
+};
+
+class FreeSpinWinLosePopupModel : public SummaryPopupModel {
+public:
+    void SetData(int gameId) override;
+};
+
+class WheelExitPopupModel : public SummaryPopupModel {
+public:
+    void SetData(int gameId) override;
+};
+
+// Shows the multiplier whenever there is one.
+class PickemCompletePopupModel : public SummaryPopupModel {
+public:
+    void SetData(int gameId) override;
+};
+
+class PickemPopupModel : public PopupModel {};
+
+class WheelIntroPopupModel : public PopupModel {
+public:
+    void SetData(int gameId) override;
+
+    SmartTextModel SpinCount;
+};
+
+class RespinPopupModel : public PopupModel {
+public:
+    SmartTextModel TextModel;
+};
+
+class ChoicesPopupModel : public PopupModel {
+public:
+    std::vector<Asset<Sprite>> CoicesImages; // of choice 1, 2...
+};
+
+class JackpotPopupModel : public PopupModel {
+public:
+    Ref<SceneObject> WinningPrefab; // an animation that is shown for its time; it needs no button
+    SmartTextModel amountText;
+    float SpineWinAmountShowTime = 0.7f; // seconds until the amount appears over it; 0: it is there
+    float SpineWinAmountShowDuration = 0.25f;
+    std::string AnimatorTrigger; // of the popup's own celebration
+};
+
+}
