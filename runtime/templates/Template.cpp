@@ -51,6 +51,7 @@ public:
     SceneObject& Read(SceneObject& holder, JsonView json) {
         if (!json.IsObject()) throw JsonError("a template is an object");
         _root = &MakeObject(holder, json, LastPart(_key));
+        if (!json["name"].IsText()) _root->SetName(std::string(LastPart(_key))); // not that of the template it uses
         ReadObject(*_root, json);
         for (auto& [component, fields] : _fields)
             ReadFields(*component, fields);

@@ -18,7 +18,9 @@ public:
     // The reels stop on these windows ("ABC DEF ..."), at once. `result`: members of the game result.
     void Land(std::string_view windows, const std::string& result, const std::string& mode = "main");
     void ShowWins() { hub.Dispatch<Client::Project::Slot::DisplayWinsSignal>(); }
-    bool IsShowingWins() const { return manager.IsDiplayingWins(); }
+    bool IsShowingWins() const { // their texts may take longer
+        return manager.Barrier().IsOutstanding<Client::Project::Slot::DisplayWinsSignal>();
+    }
     SceneObject& SymbolAt(int reel, int row) const { return *ReelAt(reel).GetVisibleSymbols().at(std::size_t(row)); }
 
     // What was heard since the last time it was asked: "complete, tune".

@@ -1,0 +1,205 @@
+// What the player reads and presses.
+#include "engine/core/signals/Paytable.h"
+#include "engine/hud/SimpleButton.h"
+#include "engine/hud/SpinButtonManager.h"
+#include "runtime/draw/SpriteRenderer.h"
+#include "tests/engine/hud/HudMachine.h"
+
+using namespace Tests;
+using namespace KVR::SlotEngine::Client;
+using namespace KVR::SlotEngine::Client::Project;
+
+namespace {
+
+class HudTest : public WorldTest {
+protected:
+    void Expect(std::string_view what, std::string_view text, const std::string& shown) {
+        EXPECT_EQ(machine.TextOf(text), shown) << what << ": " << text;
+    }
+    // Until the player could spin again.
+    void PlayOn() {
+        for (int i = 0; i < 200 && machine.manager.State() != SignalManagerState::IDLE; ++i)
+            Advance(0.1);
+        Advance(0.1);
+    }
+
+    HudMachine machine{*this};
+    SignalHub& hub = SignalHub::Global();
+};
+
+}
+
+TEST_F(HudTest, TheBetGoesUpAndDown) {
+    machine.Listen<API::BetChangedSignal>([](int64_t bet, int index) { return fmt::format("{}#{}", bet, index); });
+    machine.Listen<API::QualifyingBetSignal>([](const KVR::SlotEngine::Client::SDF::PrizeData&, bool enabled) {
+        return std::string(enabled ? "qualifies" : "too low");
+    });
+    struct Case {
+        std::string_view what;
+        std::function<void()> action;
+        std::string_view bet, heard;
+    };
+    auto tap = [this](const char* name) { return [this, name] { machine.Tap(name); }; };
+    for (auto& [what, action, bet, heard] : std::vector<Case>{
+             {"one step up", tap("More"), "500", "500#1, qualifies"},
+             {"and down", tap("Less"), "100", "100#0, too low"},
+             {"not below the first", tap("Less"), "100", "100#0"},
+             {"the most", tap("Max"), "1000", "1000#2, qualifies"},
+             {"not above the last", tap("More"), "1000", "1000#2"},
+             {"the app's choice", [this] { machine.api.SetBetIndex(0); }, "100", "too low"},
+             {"beyond the list: the most", [this] { machine.api.SetBetIndex(2147483647); }, "1000", "qualifies"},
+             {"new steps keep it",
+              [this] {
+                  machine.api.UpdateNewBetSteps({1000, 5000}, false);
+              },
+              "1000", ""},
+             {"or its place", [this] { machine.api.UpdateNewBetSteps({200}, false); }, "200", "too low"},
+             {"no steps at all", [this] { machine.api.UpdateNewBetSteps({}, false); }, "200", ""},
+             {"an amount that is no step", [this] { hub.Dispatch<Bet::SetBetAmountSignal>(7); }, "200", ""},
+         }) {
+        machine.Heard();
+        action();
+        Frames(3);
+        Expect(what, "bbBetAmountText", std::string(bet));
+        EXPECT_EQ(machine.Heard(), heard) << what;
+    }
+    machine.manager.LockBetOnGameLoad(200, false, true);
+    EXPECT_FALSE(machine.CanTap("More"));
+    machine.api.UpdateNewBetSteps({200, 300}, false);
+    machine.api.SetBetIndex(1);
+    EXPECT_EQ(machine.api.GetSelectedBet().bet, 200) << "a feature holds it";
+}
+
+TEST_F(HudTest, TheEnginePaysFromItsOwnBalance) {
+    machine.api.SetUseAPIVerification(false);
+    machine.Listen<UI::SpinCanceledSignal>([] { return std::string("canceled"); });
+    machine.api.UpdateCoinBalance(100, true);
+    machine.Tap("Spin");
+    EXPECT_EQ(machine.Heard(), "canceled") << "the bet must leave something";
+    machine.api.UpdateCoinBalance(101, true);
+    machine.Tap("Spin");
+    EXPECT_EQ(machine.Heard(), "");
+    Expect("the bet is paid", "extendedBottomText", "1");
+}
+
+TEST_F(HudTest, SaysWhatHappens) {
+    Expect("at rest", "BBTopText", "2 lines");
+    Expect("at rest", "bbBottomText", "luck");
+    Expect("the first option", "Turbo", "Turbo Value:1.0");
+    struct Case {
+        std::string_view what;
+        std::function<void()> action;
+        std::string_view top, bottom, large;
+    };
+    for (auto& [what, action, top, bottom, large] : std::vector<Case>{
+             {"a win", [this] { hub.Dispatch<UI::DisplayWinMessageSignal>(700, 0, 0, 0); }, "won", "700", ""},
+             {"its line",
+              [this] {
+                  hub.Dispatch<UI::SetPaylineWinInfoSignal>(OrderedMap<int, int64_t>{{3, 250}});
+                  hub.Dispatch<UI::DisplayPerPaylineWinInfoSignal>(3);
+              },
+              "line 3: 250", "700", ""},
+             {"no line", [this] { hub.Dispatch<UI::DisplayPerPaylineWinInfoSignal>(0); }, "won", "700", ""},
+             {"free spins begin",
+              [this] {
+                  hub.Dispatch<UI::FreeSpinsWonSignal>(5);
+                  hub.Dispatch<UI::DisplayFreeSpinModeSpinMessageSignal>();
+              },
+              "", "", "good luck"},
+             {"one wins", [this] { hub.Dispatch<UI::DisplayWinMessageSignal>(200, 0, 0, 0); }, "total", "200", ""},
+             {"the next wins too", [this] { hub.Dispatch<UI::DisplayWinMessageSignal>(300, 0, 0, 0); }, "total", "500",
+              ""},
+             {"a respin", [this] { hub.Dispatch<UI::DisplayRespinMessageSignal>(1, 3); }, "3 respins", "500", ""},
+             {"the last one", [this] { hub.Dispatch<UI::DisplayRespinMessageSignal>(3, 3); }, "last", "500", ""},
+         }) {
+        action();
+        Advance(4);
+        Expect(what, "BBTopText", std::string(top));
+        Expect(what, "bbBottomText", std::string(bottom));
+        Expect(what, "bbLargeText", std::string(large));
+    }
+    Expect("the free spin", "bbBetAmountText", "1 of 5");
+    hub.Dispatch<UI::RefreshTextSignal>(TextLocationId::BB_LARGE, "good luck");
+    Expect("a refreshed line that is empty stays so", "BBTopText", "last");
+}
+
+TEST_F(HudTest, OneButtonSpinsStopsAndOffersMore) {
+    EXPECT_EQ(machine.PictureOf("Spin"), "spin-green");
+    machine.Press("Spin");
+    EXPECT_EQ(machine.PictureOf("Spin"), "spin-green-pressed");
+    machine.Release("Spin", false);
+    EXPECT_EQ(machine.spins, 0) << "released beside it";
+    machine.Tap("Spin");
+    Advance(0.5);
+    EXPECT_EQ(machine.spins, 1);
+    EXPECT_EQ(machine.PictureOf("Spin"), "spin-red");
+    EXPECT_FALSE(machine.CanTap("More"));
+    PlayOn();
+    EXPECT_EQ(machine.PictureOf("Spin"), "spin-green");
+    EXPECT_TRUE(machine.CanTap("More"));
+
+    EXPECT_FALSE(machine.Shows("Choices"));
+    machine.Press("Spin");
+    Advance(1.1);
+    machine.Release("Spin");
+    EXPECT_TRUE(machine.Shows("Choices"));
+    EXPECT_FALSE(machine.Shows("1")) << "three options on four buttons";
+    EXPECT_EQ(machine.TextOf("2"), "10");
+    EXPECT_EQ(machine.TextOf("4"), "Until\nSpecial Feature");
+    machine.Tap("Spin");
+    Advance(1);
+    EXPECT_FALSE(machine.Shows("Choices"));
+    EXPECT_EQ(machine.spins, 1);
+}
+
+TEST_F(HudTest, AutomaticSpinsFollowEachOther) {
+    machine.Listen<API::AutoSpinSetSignal>(
+        [](bool on, int count) { return fmt::format("{}{}", on ? "" : "off ", count); });
+    auto play = [this](double seconds) {
+        int before = machine.spins;
+        Advance(seconds);
+        return machine.spins - before;
+    };
+    machine.Press("Spin");
+    Advance(1.1);
+    machine.Release("Spin");
+    machine.Tap("3"); // five of them
+    Advance(1);
+    Expect("at the start", "Count", "AUTO SPIN 5");
+    EXPECT_EQ(play(60), 4);
+    EXPECT_FALSE(machine.Shows("Count"));
+    EXPECT_EQ(machine.Heard(), "5, 4, 3, 2, 1, off 0");
+
+    machine.api.SetAutoSpinCount(10);
+    play(5);
+    machine.Tap("Spin");
+    EXPECT_EQ(play(20), 0) << "a tap ends them with the present one";
+    EXPECT_EQ(machine.PictureOf("Spin"), "spin-green");
+    machine.Heard();
+
+    machine.answers = {Round(0, Game(0)), Round(0, Game(0, "main", R"("bonus_prizes": [{"game_type": "freespins",
+        "game_name": "free", "rounds": 1}])") + "," + Game(0, "free"))};
+    machine.api.SetAutoSpinCount(-1);
+    for (int i = 0; i < 60 && !machine.Shows("FreeSpinsEnterPopup"); ++i)
+        Advance(1);
+    EXPECT_EQ(machine.Heard(), "-1, -1");
+    machine.Tap("Button");
+    Advance(1);
+    EXPECT_EQ(machine.Heard(), "off 0") << "the special feature";
+}
+
+TEST_F(HudTest, ThePaytableTurnsItsPages) {
+    hub.Dispatch<Paytable::ActivatePanelSignal>();
+    EXPECT_EQ(machine.PictureOf("Page"), "ball-red");
+    EXPECT_FALSE(machine.CanTap("Spin"));
+    hub.Dispatch<Paytable::ArrowLeftSignal>();
+    EXPECT_EQ(machine.PictureOf("Page"), "ball-gold") << "before the first comes the last";
+    std::string dots;
+    for (auto* dot : machine.Find("Paytable").FindAll([](auto& object) { return object.Name() == "Dot"; }))
+        dots += fmt::format("{:.2f}{} ", dot->Position().x,
+                            dot->Get<SpriteRenderer>()->GetSprite()->name == "star" ? "*" : "");
+    EXPECT_EQ(dots, "-1.75 -1.05 -0.35 0.35* ");
+    hub.Dispatch<Paytable::DeactivatePanelSignal>();
+    EXPECT_FALSE(machine.Shows("Paytable"));
+    EXPECT_TRUE(machine.CanTap("Spin"));
+}

@@ -1,0 +1,175 @@
+// The popups inside a machine: the spin waits for them, and goes on whatever happens to them.
+#include "engine/core/Engine.h"
+#include "engine/hud/popups/PopupManager.h"
+#include "engine/hud/popups/SlotPopups.h"
+#include "engine/hud/popups/SlotUtils.h"
+#include "tests/engine/hud/HudMachine.h"
+
+using namespace Tests;
+using namespace KVR::SlotEngine::Client;
+using namespace KVR::SlotEngine::Client::Project;
+using namespace KVR::SlotEngine::Client::Popups;
+
+namespace {
+
+class PopupsTest : public WorldTest {
+protected:
+    PopupsTest() {
+        machine.api.OnCollectBonus.Subscribe(machine.owner, [this](Unit) { machine.Note("collect"); });
+        machine.api.OnPopupShow.Subscribe(machine.owner,
+                                          [this](const Ref<Popup>& popup) { machine.Note(popup->Class().Name()); });
+        machine.api.OnPopupHide.Subscribe(machine.owner, [this](const Ref<Popup>&) { machine.Note("hidden"); });
+        machine.api.OnPopupNotFound.Subscribe(machine.owner,
+                                              [this](PopupType type) { machine.Note("no " + type->Name()); });
+        machine.Listen<API::PauseSlotSignal>([](bool pause) { return std::string(pause ? "hold" : "go"); });
+    }
+
+    template <class P>
+    void Show(const std::string& note, std::shared_ptr<PopupSettings> settings = std::make_shared<PopupSettings>()) {
+        settings->OnShow = [this, note] { machine.Note(note + " shows"); };
+        settings->OnHide = [this, note] { machine.Note(note + " closed"); };
+        popups.ShowPopup<P>(settings);
+        Advance(0.5);
+    }
+    bool IsDimmed() const { return machine.Shows("Dark"); }
+
+    HudMachine machine{*this};
+    Popups::PopupManager& popups = dynamic_cast<Popups::PopupManager&>(*Engine::Get().PopupManager);
+};
+
+constexpr auto FreeSpins = R"("bonus_prizes": [{"game_type": "freespins", "game_name": "free", "rounds": 2}])";
+
+}
+
+TEST_F(PopupsTest, FreeSpinsAreAnnouncedAndSummedUp) {
+    machine.answers = {Round(350, Game(0, "main", FreeSpins) + "," + Game(150, "free") + "," + Game(200, "free"))};
+    machine.Tap("Spin");
+    for (int i = 0; i < 100 && !machine.Shows("FreeSpinsEnterPopup"); ++i)
+        Advance(0.1);
+    Advance(5);
+    EXPECT_EQ(machine.Heard(), "hold, FreeSpinsEnterPopup") << "the spin waits for the player";
+    EXPECT_EQ(machine.Find("FreeSpinsEnterPopup").FindByName("Amount")->Get<Text>()->GetText(), "2");
+    EXPECT_TRUE(IsDimmed());
+    machine.Tap("Button");
+    Advance(0.5);
+    EXPECT_EQ(machine.Heard(), "go, hidden");
+    EXPECT_FALSE(IsDimmed());
+    EXPECT_TRUE(machine.Shows("Stop")) << "the button of free spins";
+
+    for (int i = 0; i < 300 && !machine.Shows("FreeSpinsWinSummaryPopup"); ++i)
+        Advance(0.1);
+    Advance(0.5);
+    EXPECT_EQ(machine.TextOf("Total"), "350");
+    machine.Tap("Button");
+    machine.Tap("Button"); // in a hurry
+    Advance(3);
+    EXPECT_EQ(machine.Heard(), "hold, FreeSpinsWinSummaryPopup, collect, go, hidden");
+    EXPECT_TRUE(machine.Shows("Spin"));
+    EXPECT_EQ(machine.manager.State(), SignalManagerState::IDLE);
+}
+
+TEST_F(PopupsTest, AMissingPopupHoldsNothing) {
+    machine.Listen<API::SelectBonusChoiceSignal>([](int, int index) { return fmt::format("choice {}", index); });
+    auto& hub = SignalHub::Global();
+    struct Case {
+        const char* what;
+        std::function<void()> event;
+        const char* heard;
+    };
+    auto lost = std::make_shared<KVR::SlotEngine::Client::SDF::SpinResult>();
+    for (auto& [what, event, heard] : std::vector<Case>{
+             {"no model for more free spins",
+              [&] { hub.Dispatch<API::FreeSpinsRetriggerSignal>(0, std::string("free"), 3); },
+              "hold, go, no FreeSpinsExtraPopup"},
+             {"no summary: what was won is collected all the same",
+              [&] { hub.Dispatch<API::OnExitFreeSpinsSignal>(0, std::string("main"), lost); },
+              "hold, collect, go, no FreeSpinsNoWinExitPopup"},
+             {"a jackpot without a popup",
+              [&] { hub.Dispatch<API::JackpotWonSignal>(std::string("JACKPOT_1_BALANCE"), 5); },
+              "hold, no JackpotPopupModel, go"},
+             {"no choices to show: the first",
+              [&] {
+                  hub.Dispatch<API::RequestBonusChoiceSignal>(
+                      0, std::vector<KVR::SlotEngine::Client::SDF::SubGameChoice>(2));
+              },
+              "hold, choice 0, go"},
+             {"no template", [&] { popups.ShowPopup(&ClassInfo::Of<Popup>(), std::make_shared<PopupSettings>()); },
+              "no Engine.Popup"},
+         }) {
+        event();
+        Frames(3);
+        EXPECT_EQ(machine.Heard(), heard) << what;
+    }
+}
+
+TEST_F(PopupsTest, OnlyTheLastOneIsSeen) {
+    auto message = std::make_shared<MessagePopup::Settings>();
+    message->Title = "Below";
+    Show<MessagePopup>("first", message);
+    Show<RespinsEnterPopup>("second");
+    EXPECT_FALSE(machine.Shows("MessagePopup"));
+    machine.Tap("Button");
+    Advance(0.5);
+    EXPECT_EQ(machine.Heard(),
+              "first shows, MessagePopup, second shows, RespinsEnterPopup, second closed, hidden, first shows");
+    EXPECT_TRUE(machine.Shows("MessagePopup"));
+    EXPECT_EQ(machine.Find("Title").Find("Label")->Get<Text>()->GetText(), "Below");
+
+    machine.api.UnloadAllMachines();
+    Frames(2);
+    EXPECT_FALSE(machine.Shows("MessagePopup"));
+    EXPECT_EQ(machine.Heard(), "") << "nobody has closed it";
+}
+
+TEST_F(PopupsTest, ThePlayerChooses) {
+    auto settings = std::make_shared<ChoicesPopup::Settings>();
+    for (const char* mode : {"bonus 2", "bonus 1", "bonus x"}) {
+        KVR::SlotEngine::Client::SDF::SubGame game;
+        game.game_mode = mode;
+        settings->Choices.push_back({{game}});
+    }
+    auto& model = SceneObject::Create("Model").Add<ChoicesPopupModel>();
+    for (auto* picture : {"ball-red", "ball-blue"})
+        model.CoicesImages.push_back(Assets::LoadNow<Sprite>(picture));
+    settings->Model = &model;
+    settings->SelectionCallback = [this](int index) { machine.Note(fmt::format("{}", index)); };
+    Show<ChoicesPopup>("choice", settings);
+    auto buttons = machine.Find("Choices").GetAllInChildren<Button>();
+    ASSERT_EQ(buttons.size(), 2u) << "the third has no number";
+    machine.Heard();
+    buttons[0]->Click();
+    buttons[1]->Click();
+    Advance(0.5);
+    EXPECT_EQ(machine.Heard(), "1, choice closed, hidden");
+}
+
+TEST_F(PopupsTest, ASummaryFitsWhatWasWon) {
+    struct Case {
+        int64_t multiplier;
+        bool hasSubmodel;
+        const char* layout;
+    };
+    for (auto& [multiplier, hasSubmodel, layout] :
+         {Case{1, true, "WinAndSpinsNumber"}, Case{2, true, "WithMultiplier"}, Case{2, false, "WinAndSpinsNumber"}}) {
+        auto& model = SceneObject::Create("Model").Add<FreeSpinWinLosePopupModel>();
+        auto& other = SceneObject::Create("Other").Add<FreeSpinWinLosePopupModel>();
+        other.PopupType = ModeExitPopupType::WithMultiplier;
+        if (hasSubmodel) model.Submodels.push_back(&other);
+        model.multiplierAmount.SetNumber(multiplier);
+        auto settings = std::make_shared<PopupSettings>();
+        settings->Model = &model;
+        Show<FreeSpinsWinSummaryPopup>("", settings);
+        EXPECT_TRUE(machine.Shows(layout)) << multiplier;
+        machine.Tap("Button");
+        Advance(0.5);
+    }
+}
+
+TEST(SlotUtilsTest, JackpotsHavePopupsAndFlyingObjects) {
+    EXPECT_EQ(SlotUtils::GetJackpotPopupName(TextLocationId::MINOR_JACKPOT_COLLECTION), "MinorJackpotPopupModel");
+    EXPECT_EQ(SlotUtils::GetJackpotPopupName(TextLocationId::JACKPOT_8_BALANCE), "Jackpot8PopupModel");
+    EXPECT_EQ(SlotUtils::GetJackpotPopupName(TextLocationId::BB_TOP), "");
+    EXPECT_EQ(SlotUtils::GetCollectionFlyingObjectName(TextLocationId::JACKPOT_1_BALANCE), "jackpot1");
+    EXPECT_TRUE(SlotUtils::IsJackpotPopupName("GenericJackpotPopupModel"));
+    EXPECT_FALSE(SlotUtils::IsJackpotPopupName("FreeSpinIntroPopupModel"));
+}
