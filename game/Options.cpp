@@ -16,6 +16,8 @@ Options Options::Parse(std::span<char* const> arguments) {
             options.picture = value();
         else if (name == "--after")
             options.after = std::stof(value());
+        else if (name == "--server")
+            options.server = value();
         else if (name == "--serve")
             options.serve = true;
         else if (name == "--port")

@@ -9,6 +9,7 @@ struct Options {
     std::string picture; // where its picture goes
     float after = 1.5f;  // seconds that it lives before the picture is taken
 
+    std::string server; // to play against: "game.example"; empty: one inside the game
     bool serve = false; // be the game server, and nothing else
     int port = 8470;    // where it listens
 

@@ -1,9 +1,8 @@
 #include "game/Serve.h"
 
+#include "game/LocalServer.h"
 #include "game/Options.h"
 #include "runtime/core/Log.h"
-#include "runtime/data/Settings.h"
-#include "server/GameServer.h"
 
 #include <csignal>
 
@@ -14,10 +13,9 @@ int Serve(const Options& options) {
     sigaddset(&ends, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr); // also for the server's thread
 
-    Server::GameServer server({.port = options.port,
-                               .database = Runtime::Settings::Folder() + "/server.db",
-                               .fastestAnswer = 150,
-                               .slowestAnswer = 400});
+    Server::Settings settings = LocalServer::Settings();
+    settings.port = options.port;
+    Server::GameServer server(settings);
     Runtime::Log::Info("the game server answers at {}; Ctrl+C ends it", server.Address());
     int signal = 0;
     sigwait(&ends, &signal);

@@ -1,0 +1,37 @@
+#include "game/LocalServer.h"
+
+#include "app/core/ProjectContext.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
+#include "runtime/device/Device.h"
+#include "tests/Fixture.h"
+
+#include <thread>
+
+namespace {
+
+using namespace App;
+
+struct LocalServerTest : Tests::WorldTest {
+    ~LocalServerTest() override { Device::SetNetworkReachable(std::nullopt); }
+
+    Log::Capture log;
+};
+
+}
+
+TEST_F(LocalServerTest, TheGameSignsInToTheServerInsideIt) {
+    Assets::AddBundles(Assets::ContentFolder());
+    LocalServer server;
+    ProjectContext app(server.Hosts());
+    auto& state = app.Services().Resolve<SmartfoxConnectionState>();
+    for (int i = 0; i < 1000 && !state.IsLoggedIn(); ++i) {
+        Frames(1, 0.1);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5)); // its answers take their time
+    }
+    EXPECT_TRUE(state.IsLoggedIn()) << log.Text();
+
+    LocalServer same(fmt::format("localhost:{}", server.Inside()->Port()));
+    EXPECT_FALSE(same.Inside());
+    EXPECT_EQ(same.Hosts().StaticAssets, fmt::format("http://localhost:{}", server.Inside()->Port()));
+    EXPECT_EQ(LocalServer("game.example").Hosts().StaticAssets, "https://game.example");
+}
