@@ -48,19 +48,11 @@ constexpr auto Bar = R"({"children": [
 
 constexpr auto Controls = R"({"OverlayElements": {}, "children": [
     {"name": "Bar", "use": "Bare/Bar"},
-    {"name": "Spin", "SpriteRenderer": {}, "CircleCollider": {}, "SpinButton": {}},
+    {"name": "Spin", "position": [8.1, -4.2], "SpriteRenderer": {"sortingLayer": "front"}, "CircleCollider": {"radius": 1}, "SpinButton": {}},
     {"name": "Less", "SpriteRenderer": {"sprite": "ball-red"}, "BoxCollider": {}, "BetDecreaseButton": {}},
     {"name": "More", "SpriteRenderer": {"sprite": "ball-red"}, "BoxCollider": {}, "BetIncreaseButton": {}},
     {"name": "Max", "SpriteRenderer": {}, "BoxCollider": {}, "MaxBetButton": {}},
-    {"name": "Auto", "AutoSpinPanel": {"autoSpinMask": "#Auto/Mask", "endMaskPosition": "#Auto/End", "maskedObjects": "#Auto/Choices",
-                                       "autoSpinCountText": "#Auto/Count", "autoSpinLabels": "#Auto/Count"},
-     "AutoSpinTextToSprite": {"autoSpinButtons": ["#Auto/Choices/1", "#Auto/Choices/2", "#Auto/Choices/3", "#Auto/Choices/4"],
-                              "labels": ["#Auto/Choices/1", "#Auto/Choices/2", "#Auto/Choices/3", "#Auto/Choices/4"]},
-     "children": [
-        {"name": "Mask"}, {"name": "End", "position": [0, 2]}, {"name": "Count", "Text": {}},
-        {"name": "Choices", "children": [
-            {"name": "1", "Text": {}, "AutoSpinButton": {}}, {"name": "2", "Text": {}, "AutoSpinButton": {}},
-            {"name": "3", "Text": {}, "AutoSpinButton": {}}, {"name": "4", "Text": {}, "AutoSpinButton": {}}]}]}
+    {"name": "Auto", "use": "Hud/AutoSpin", "position": [8.1, -4.2]}
 ]})";
 
 constexpr auto FreeControls = R"({"OverlayElements": {}, "children": [
@@ -99,6 +91,11 @@ void HudMachine::AddTemplates() {
     add("free/Popups/FreeSpinIntroPopupModel", R"({"FreeSpinAmountPopupModel": {}})");
     add("free/Popups/FreeSpinWinPopupModel", R"({"FreeSpinWinLosePopupModel": {}})");
     add("free/Popups/FreeSpinLosePopupModel", R"({"PopupModel": {}})");
+    add("Prefabs/RespinsEnterPopup", R"({"RespinsEnterPopup": {"showAnimation": {"Type": "External", "Duration": 1}},
+        "children": [{"name": "Own", "rect": {}}]})");
+    add("free/Popups/RespinEnterPopupModel",
+        R"({"RespinPopupModel": {"OverrideTemplate": true, "ExternalAnimation": "Bare/Curtain"}})");
+    add("Curtain", R"({"PopupExternalAnimation": {}})");
     add("Prefabs/PaytablePopupModel", R"({"PaytablePopupModel": {
         "pages": ["ball-red", "ball-blue", "ball-green", "ball-gold"], "dot": "star", "dotEmpty": "star-off"}})");
 }
@@ -138,15 +135,18 @@ bool HudMachine::CanTap(std::string_view name) const {
 
 void HudMachine::Press(std::string_view name) {
     if (!CanTap(name)) throw std::runtime_error(fmt::format("{} is off", name));
-    Find(name).Get<PressHandler>()->OnPointerDown({});
+    for (auto* handler : Find(name).GetAll<PressHandler>())
+        handler->OnPointerDown({});
 }
 
 void HudMachine::Release(std::string_view name, bool over) {
-    auto* button = Find(name).Get<PressHandler>();
+    auto handlers = Find(name).GetAll<PressHandler>();
     PointerEvent event;
     event.willClick = over;
-    button->OnPointerUp(event);
-    if (over) button->OnPointerClick(event);
+    for (auto* handler : handlers)
+        handler->OnPointerUp(event);
+    for (auto* handler : handlers)
+        if (over) handler->OnPointerClick(event);
 }
 
 void HudMachine::Tap(std::string_view name) {

@@ -3,6 +3,7 @@
 #include "engine/hud/SimpleButton.h"
 #include "engine/hud/SpinButtonManager.h"
 #include "runtime/draw/SpriteRenderer.h"
+#include "runtime/text/Text.h"
 #include "tests/engine/hud/HudMachine.h"
 
 using namespace Tests;
@@ -143,9 +144,9 @@ TEST_F(HudTest, OneButtonSpinsStopsAndOffersMore) {
     Advance(1.1);
     machine.Release("Spin");
     EXPECT_TRUE(machine.Shows("Choices"));
-    EXPECT_FALSE(machine.Shows("1")) << "three options on four buttons";
-    EXPECT_EQ(machine.TextOf("2"), "10");
-    EXPECT_EQ(machine.TextOf("4"), "Until\nSpecial Feature");
+    EXPECT_FALSE(machine.Shows("2")) << "three options on five buttons";
+    EXPECT_EQ(machine.Find("3").Child(0).Get<Text>()->GetText(), "10");
+    EXPECT_EQ(machine.Find("5").Child(0).Get<Text>()->GetText(), "<size=29>UNTIL\nBONUS</size>");
     machine.Tap("Spin");
     Advance(1);
     EXPECT_FALSE(machine.Shows("Choices"));
@@ -163,15 +164,20 @@ TEST_F(HudTest, AutomaticSpinsFollowEachOther) {
     machine.Press("Spin");
     Advance(1.1);
     machine.Release("Spin");
-    machine.Tap("3"); // five of them
+    machine.Tap("4"); // five of them
     Advance(1);
-    Expect("at the start", "Count", "AUTO SPIN 5");
+    Expect("at the start", "Count", "5");
     EXPECT_EQ(play(60), 4);
     EXPECT_FALSE(machine.Shows("Count"));
     EXPECT_EQ(machine.Heard(), "5, 4, 3, 2, 1, off 0");
 
     machine.api.SetAutoSpinCount(10);
     play(5);
+    machine.api.SetTurboSpeed(0); // the app shows something of its own
+    play(20);
+    EXPECT_EQ(play(20), 0);
+    machine.api.SetTurboSpeed(1);
+    EXPECT_GT(play(20), 0);
     machine.Tap("Spin");
     EXPECT_EQ(play(20), 0) << "a tap ends them with the present one";
     EXPECT_EQ(machine.PictureOf("Spin"), "spin-green");

@@ -121,6 +121,36 @@ TEST_F(PopupsTest, OnlyTheLastOneIsSeen) {
     EXPECT_EQ(machine.Heard(), "") << "nobody has closed it";
 }
 
+TEST_F(PopupsTest, ItsOwnSoundSilencesTheMachine) {
+    machine.Listen<API::TempMuteAllAudio>([](bool mute) { return std::string(mute ? "silence" : "sound"); });
+    auto show = [this](double seconds) {
+        auto& model = SceneObject::Create("Model").Add<PopupModel>();
+        model.Sound = SoundClip::Create("fanfare", 1, 1000, std::vector<int16_t>(std::size_t(seconds * 1000)));
+        model.MuteSlotAudio = true;
+        auto settings = std::make_shared<PopupSettings>();
+        settings->Model = &model;
+        popups.ShowPopup<FreeSpinsNoWinExitPopup>(settings);
+        Advance(1);
+    };
+    show(0.5);
+    EXPECT_EQ(machine.Heard(), "silence, FreeSpinsNoWinExitPopup, sound") << "as long as it lasts";
+    show(60);
+    machine.Tap("Button");
+    Advance(0.5);
+    EXPECT_EQ(machine.Heard(), "silence, FreeSpinsNoWinExitPopup, sound, hidden") << "or until it is closed";
+}
+
+TEST_F(PopupsTest, AMachineBringsItsOwnBehindACurtain) {
+    SignalHub::Global().Dispatch<API::GetPopupModelByModeSignal>(0, std::string("free"),
+                                                                 std::string("RespinEnterPopupModel"), nullptr);
+    Advance(0.9);
+    EXPECT_TRUE(machine.Shows("Curtain"));
+    EXPECT_FALSE(machine.Shows("Own"));
+    Advance(0.3);
+    EXPECT_FALSE(machine.Shows("Curtain"));
+    EXPECT_TRUE(machine.Shows("Own"));
+}
+
 TEST_F(PopupsTest, ThePlayerChooses) {
     auto settings = std::make_shared<ChoicesPopup::Settings>();
     for (const char* mode : {"bonus 2", "bonus 1", "bonus x"}) {
