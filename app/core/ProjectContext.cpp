@@ -1,10 +1,14 @@
 #include "app/core/ProjectContext.h"
 
+#include "app/core/AnalyticsService.h"
+#include "app/core/AppReviewService.h"
 #include "app/core/ClientsManager.h"
 #include "app/core/ConfigsManager.h"
+#include "app/core/CrashReportService.h"
 #include "app/core/EventsManager.h"
 #include "app/core/GameManager.h"
 #include "app/core/LogsCollectorManager.h"
+#include "app/core/PermissionsManager.h"
 #include "app/core/SessionModel.h"
 #include "app/features/crm/ICrmManager.h"
 #include "app/features/ftue/IFtueManager.h"
@@ -46,6 +50,28 @@ Asset<T> LoadConfig(std::string_view key) {
     return config ? config : std::make_shared<T>();
 }
 
+// What the player would be shown by managers that are still to be built. Their bindings replace these.
+struct NothingToShow final : IPopupManager,
+                             IActivePopup,
+                             IScreenManager,
+                             ISlotMachineManager,
+                             ILobbyManager,
+                             IBIManager {
+    void ShowPopup(std::string_view popup, std::shared_ptr<PopupSettings>) override { LogMissing(popup); }
+    void HideActivePopup() override {}
+    void DisplayScreen(std::string_view screen) override { LogMissing(screen); }
+    bool IsActive(std::string_view) const override { return false; }
+    const Property<bool>& IsInMachine() const override { return isInMachine; }
+    Command<>& CloseMachine() override { return closeMachine; }
+    void PrepareAndGoToLobby(bool) override { LogMissing("lobby"); }
+    void SendBIEvent(std::string_view, std::string_view, std::string_view, TriggerType, bool) override {}
+
+    static void LogMissing(std::string_view view) { Log::Info("There is no {} to show yet", view); }
+
+    Property<bool> isInMachine;
+    Command<> closeMachine;
+};
+
 }
 
 // Services that are still to be built stand in brackets, at their places in the order.
@@ -59,7 +85,7 @@ ProjectContext::ProjectContext(HostsConfig hosts) {
     InstallDataManagers();
     InstallFeatureSpecificManagers();
     _services.BindInstance(EventsManager::Instance());
-    // [AppleSignInService, SmartfoxBI, AppsFlyerService]
+    // [AppleSignInService, SmartfoxBI]
     InstallConnection();
     // [MobilePurchaseManager, PurchaseProductFetcher, PurchaseEvents, PurchaseRecovery, PurchaseLogger, PurchaseBI,
     //  PurchaseUIHelper]
@@ -80,11 +106,15 @@ void ProjectContext::InstallConfigs(const HostsConfig& hosts) {
 }
 
 void ProjectContext::InstallServices() {
-    // [CrashReportService]
+    _services.Bind<CrashReportService>();
     _services.Bind<ResponseService>().As<IInitializable>();
     _services.Bind<RequestService>().As<IRequestService, RequestService, IInitializable>();
-    // [FacebookService, AnalyticsService, StartupValidationService, AppReviewService,
-    //  PreventMachineExitService, PermissionsManager]
+    // [FacebookService]
+    _services.Bind<AnalyticsService>().As<IInitializable>();
+    // [StartupValidationService]
+    _services.Bind<AppReviewService>();
+    // [PreventMachineExitService]
+    _services.Bind<PermissionsManager>().As<PermissionsManager, IInitializable>();
     BindResponseServices(_services);
 }
 
@@ -140,10 +170,11 @@ void ProjectContext::InstallModels() {
     _services.Bind<SlotMachineModel>().AtStart();
 }
 
-// Who needs one of these finds none, and does without.
 void ProjectContext::LeaveOutWhatIsToCome() {
-    _services.BindNone<IActivePopup, IBIManager, ICrmManager, IFacebookService, IFtueManager, IImageDownloadManager,
-                       ILobbyManager, ILoginManager, IPopupManager, IScreenManager, ISlotMachineManager>();
+    _services.Bind<NothingToShow>()
+        .As<IPopupManager, IActivePopup, IScreenManager, ISlotMachineManager, ILobbyManager, IBIManager>();
+    // Who needs one of these finds none, and does without.
+    _services.BindNone<ICrmManager, IFacebookService, IFtueManager, IImageDownloadManager, ILoginManager>();
 }
 
 void ProjectContext::WatchStart() {

@@ -1,6 +1,7 @@
 #include "app/net/connection/SmartFoxLoginHandler.h"
 
 #include "app/core/AppConfig.h"
+#include "app/core/AppsFlyerService.h"
 #include "app/core/PlayerPrefs.h"
 #include "app/core/SessionModel.h"
 #include "app/core/SessionUtils.h"
@@ -28,7 +29,7 @@ KeyValueObject SmartFoxLoginHandler::CreateLoginParams() const {
         .Put("ref", "")
         .Put("time_zone", OV_SessionUtils::TimeZone())
         .Put("onesignal_id", "")
-        .Put("appsflyer_id", "")
+        .Put("appsflyer_id", AppsFlyerService::GetAFID())
         .Put("imei", device.id);
     if (Settings::Plain().Has(LinkSource)) parameters.Put(LinkSource, Settings::Plain().Text(LinkSource));
     if (IsFacebookConnected()) parameters.Put("fb_token", _facebookService->Token());

@@ -123,7 +123,7 @@ void SmartFoxServerConnection::OnLoginError(const std::string& message) {
     popup->Content = message;
     popup->OkButtonText = "OK";
     popup->OkButtonClickHandler = Bound(*this, &SmartFoxServerConnection::Login);
-    if (_popupManager) _popupManager->ShowPopup("GenericPopup", popup);
+    _popupManager->ShowPopup("GenericPopup", popup);
 }
 
 void SmartFoxServerConnection::OnExtensionResponse(const ServerClient::Message& message) {

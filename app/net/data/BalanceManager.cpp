@@ -65,8 +65,8 @@ void BalanceManager::OverrideBalance(double balance, std::string_view source) {
 
 // In a machine and on the daily wheel the balance moves with what the player sees.
 bool BalanceManager::ListensToServer() const {
-    return _balanceUpdateLock.empty() && !(_slotMachineManager && _slotMachineManager->IsInMachine().Value()) &&
-           !(_screenManager && _screenManager->IsActive("DailySpinScreen"));
+    return _balanceUpdateLock.empty() && !_slotMachineManager->IsInMachine().Value() &&
+           !_screenManager->IsActive("DailySpinScreen");
 }
 
 double BalanceManager::CoinsInFlight() {

@@ -1,0 +1,31 @@
+// Whether the player wants notifications. The game server hears of it at every start and whenever it changes, also in
+// the system's settings.
+#pragma once
+
+#include "app/Runtime.h"
+#include "runtime/core/Routine.h"
+#include "runtime/streams/Container.h"
+
+namespace App {
+
+class IRequestService;
+struct SmartfoxConnectionState;
+
+class PermissionsManager : public IInitializable, public Owner {
+public:
+    void Initialize() override;
+
+    // The system's question, which may be shown twice; after that its settings page, where players can still change it.
+    void AskForNotificationPermissionFromPopup();
+
+private:
+    void FollowSystem();
+    void Decide(bool isAllowed);
+    void Report(bool isAllowed);
+
+    TimerHandle _report;
+    Injected<IRequestService> _requestService;
+    Injected<SmartfoxConnectionState> _state;
+};
+
+}
