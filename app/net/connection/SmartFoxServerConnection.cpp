@@ -62,6 +62,9 @@ void SmartFoxServerConnection::CreateNewConnection() {
     _client.Disconnect();
     _userId = 0;
     _preparing.Stop();
+    if (!_watch.IsRunning())
+        _watch = Every(
+            *this, WatchInterval, [this] { Watch(); }, TimeKind::Real);
     if (!_loginHandler->IsWaitingForFacebook()) return Connect();
     Enter(Phase::Preparing);
     _preparing = When(
@@ -86,18 +89,17 @@ void SmartFoxServerConnection::Watch() {
     if (_phase == Phase::Preparing || _phase == Phase::Connecting) return;
     const bool isSilent = _phase == Phase::SigningIn && Time::RealNow() - _phaseSince > SignInTimeout;
     if (_client.IsConnected() && Device::IsNetworkReachable() && !isSilent) return;
-    Log::Warning("SmartfoxServerConnection Detected lost connection");
-    _state->CurrentConnectionState.Set(ConnectionState::Disconnected);
-    _state->LoginState.Set(LoginState::NotLoggedIn);
+    if (_state->CurrentConnectionState.Value() != ConnectionState::None) { // there was one
+        Log::Warning("SmartfoxServerConnection Detected lost connection");
+        _state->CurrentConnectionState.Set(ConnectionState::Disconnected);
+        _state->LoginState.Set(LoginState::NotLoggedIn);
+    }
     CreateNewConnection();
 }
 
 void SmartFoxServerConnection::OnConnection(bool success) {
     Log::Info("SmartfoxServerConnection.OnConnection() - {}", success ? "Success" : "Failed");
     if (!success) return Enter(Phase::Down);
-    if (!_watch.IsRunning())
-        _watch = Every(
-            *this, WatchInterval, [this] { Watch(); }, TimeKind::Real);
     Enter(Phase::Connected);
     _state->CurrentConnectionState.Set(ConnectionState::Connected);
     Login();

@@ -43,7 +43,7 @@ private:
     void CreateNewConnection();
     void Connect();
     void SignIn();
-    void Watch(); // once a second, from the first connection on
+    void Watch(); // once a second, from the first attempt on
 
     void OnConnection(bool success);
     void OnConnectionLost(const std::string& reason);

@@ -11,6 +11,8 @@
 #include "server/GameServer.h"
 #include "tests/Fixture.h"
 
+#include <thread>
+
 namespace {
 
 using namespace App;
@@ -140,6 +142,20 @@ TEST_F(LoginTest, ThePlayerHearsWhyTheServerRefusesAndTriesAgain) {
     popups.generic->OkButtonClickHandler();
     Frames(2);
     EXPECT_NE(connection.UserId(), 0);
+}
+
+TEST_F(LoginTest, AServerThatIsNotThereAtFirstIsTriedAgain) {
+    container.Start();
+    server.Order("refuse", Json::Parse(R"({"seconds": 0.3})"));
+    Configure("Lumaveil");
+    Frames(5);
+    auto& state = container.Resolve<SmartfoxConnectionState>();
+    EXPECT_EQ(state.CurrentConnectionState.Value(), ConnectionState::None);
+    for (int i = 0; i < 200 && !state.IsConnected(); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        Frames(1, 0.1);
+    }
+    EXPECT_TRUE(state.IsConnected());
 }
 
 TEST_F(LoginTest, LinkedPlayersSignInWithTheirToken) {
