@@ -42,10 +42,13 @@ void* MakeCurl(const std::string& url) {
     CURL* handle = curl_easy_init();
     if (!handle) throw std::bad_alloc();
     curl_easy_setopt(handle, CURLOPT_URL, url.c_str());
-    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    // Nothing crosses a network in the clear.
+    const bool isHere = IsThisMachine(HostOf(url));
+    for (auto option : {CURLOPT_PROTOCOLS_STR, CURLOPT_REDIR_PROTOCOLS_STR})
+        curl_easy_setopt(handle, option, isHere ? "http,https" : "https");
+    if (isHere) curl_easy_setopt(handle, CURLOPT_PROXY, "");
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(handle, CURLOPT_NOPROGRESS, 0L);
-    if (IsThisMachine(HostOf(url))) curl_easy_setopt(handle, CURLOPT_PROXY, "");
     // As other programs that use OpenSSL do; the library alone does not look at it.
     if (const char* certificates = std::getenv("SSL_CERT_FILE")) curl_easy_setopt(handle, CURLOPT_CAINFO, certificates);
     return handle;

@@ -1,4 +1,4 @@
-// What every connection through libcurl has in common. For source files of this folder.
+// What every connection through libcurl has in common.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 namespace Runtime {
 
 void StartCurl();                       // once; before any thread that uses it
-void* MakeCurl(const std::string& url); // http or https; frees with curl_easy_cleanup
+void* MakeCurl(const std::string& url); // https, or http on this machine; frees with curl_easy_cleanup
 bool IsThisMachine(const std::string& host);
 
 }

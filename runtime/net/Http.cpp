@@ -143,7 +143,6 @@ private:
 
     static bool Prepare(CURL* handle, Transfer& transfer) {
         auto set = [&](CURLoption option, auto value) { curl_easy_setopt(handle, option, value); };
-        set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         set(CURLOPT_FOLLOWLOCATION, 1L);
         set(CURLOPT_MAXREDIRS, MaxRedirects);
         set(CURLOPT_FAILONERROR, 1L);

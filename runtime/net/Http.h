@@ -1,4 +1,5 @@
-// Requests to web servers. Only http and https, redirects included; only an answer from 200 to 299 is a success.
+// Requests to web servers. Only https, or http on this machine, redirects included; only an answer from 200 to 299 is a
+// success.
 //
 //     std::string text = co_await Http::Get(*this, address);
 //

@@ -58,6 +58,7 @@ TEST_F(HttpTest, OnlyAGoodAnswerIsASuccess) {
         EXPECT_EQ(Outcome(Http::Get(owner, peer.Address("/case"), {.timeout = timeout})), outcome) << what;
     }
     EXPECT_EQ(Outcome(Http::Get(owner, "file:///etc/hostname")), "broken");
+    EXPECT_EQ(Outcome(Http::Get(owner, "http://192.0.2.1/")), "broken") << "in the clear, to another machine";
     EXPECT_EQ(Outcome(Http::Get(owner, "http://127.0.0.1:1/")), "network") << "nobody there";
 }
 
