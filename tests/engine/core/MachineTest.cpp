@@ -80,7 +80,7 @@ TEST_F(MachineTest, IsLoadedOnceTheAppHasConfiguredIt) {
     SignalHub::Global().AddListener<API::EnableMusicSignal>(owner, [this](bool on) { Note(on ? "music" : "silence"); });
     Load("Fruits");
     EXPECT_EQ(Heard(), "silence, configure");
-    EXPECT_EQ(Machines(), (Names{"FruitsHUD", "FruitsSlot"}));
+    EXPECT_EQ(Machines(), (Names{"AudioManager", "FruitsHUD", "FruitsSlot"}));
     Advance(60);
     EXPECT_EQ(Heard(), "") << "as long as it takes";
     Configure();
@@ -99,7 +99,7 @@ TEST_F(MachineTest, IsLoadedOnceTheAppHasConfiguredIt) {
     Load("Gems");
     Configure();
     EXPECT_EQ(Heard(), "silence, configure, loaded");
-    EXPECT_EQ(Machines(), (Names{"GemsHUD", "GemsSlot"}));
+    EXPECT_EQ(Machines(), (Names{"AudioManager", "GemsHUD", "GemsSlot"}));
 }
 
 TEST_F(MachineTest, GoesAtOnceOrPieceByPiece) {
@@ -142,13 +142,13 @@ TEST_F(MachineTest, ALoadThatFailsOrIsCutOffLeavesNothing) {
     Load("Gems");
     Configure();
     EXPECT_EQ(Heard(), "configure, configure, loaded");
-    EXPECT_EQ(Machines(), (Names{"GemsHUD", "GemsSlot"}));
+    EXPECT_EQ(Machines(), (Names{"AudioManager", "GemsHUD", "GemsSlot"}));
     api.UnloadAllMachinesAsync();
     Frames(2);
     Load("Fruits");
     Configure();
     EXPECT_EQ(Heard(), "exited, unloaded, configure, loaded");
-    EXPECT_EQ(Machines(), (Names{"FruitsHUD", "FruitsSlot"}));
+    EXPECT_EQ(Machines(), (Names{"AudioManager", "FruitsHUD", "FruitsSlot"}));
 }
 
 TEST_F(MachineTest, TheAppDecidesAboutBets) {
