@@ -5,6 +5,7 @@
 #include "engine/core/MachinePart.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Bet.h"
+#include "engine/hud/popups/SlotPopups.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
 #include "runtime/input/Input.h"
@@ -18,6 +19,12 @@ JSON_FIELDS(WinAnimationsConfig, JSON_KEYS(WinAnimationsConfig, CalculateLocally
 namespace {
 
 constexpr double FastAutoSpinSeconds = 0.7; // to the result, and again until it ends
+
+// The player has seen what they brought.
+bool EndsFreeSpins(Popups::PopupType popup) {
+    return popup->IsA(ClassInfo::Of<Popups::FreeSpinsWinSummaryPopup>()) ||
+           popup->IsA(ClassInfo::Of<Popups::FreeSpinsNoWinExitPopup>());
+}
 
 [[maybe_unused]] const bool isKnown = [] {
     IWinAnimationsController::Make = [] { return std::make_unique<WinAnimationsController>(); };
@@ -33,7 +40,19 @@ void WinAnimationsController::Initialize(const std::string& machineName) {
     hub.AddListener<Project::API::PauseSlotSignal>(_machine, [this](bool pause) { OnPauseSlot(pause); });
     hub.AddListener<Project::API::OnEnterFreeSpinsSignal>(_machine, [this] { SetInFreeSpins(true); });
     hub.AddListener<Project::API::FreeSpinsRetriggerSignal>(_machine, [this] { SetInFreeSpins(true); });
+    if (auto& popups = Engine::Get().PopupManager) ListenTo(*popups);
     Runtime::StartRoutine(_machine, Load(machineName));
+}
+
+// A machine without the popup enters and leaves free spins all the same.
+void WinAnimationsController::ListenTo(Popups::IPopupManager& popups) {
+    popups.OnPopupNotFound.Subscribe(_machine, [this](Popups::PopupType popup) {
+        if (popup->IsA(ClassInfo::Of<Popups::FreeSpinsEnterPopup>())) SetInFreeSpins(true);
+        if (EndsFreeSpins(popup)) SetInFreeSpins(false);
+    });
+    popups.OnPopupHide.Subscribe(_machine, [this](const Ref<Popups::Popup>& popup) {
+        if (popup && EndsFreeSpins(&popup->Class())) SetInFreeSpins(false);
+    });
 }
 
 void WinAnimationsController::Dispose() {
@@ -90,6 +109,7 @@ void WinAnimationsController::SetInFreeSpins(bool isInFreeSpins) {
 // The app repeats a pause while several overlap, so it is no count. One that ends during free spins lasts until they do.
 void WinAnimationsController::OnPauseSlot(bool pause) {
     bool wasPaused = std::exchange(_isPaused, pause);
+    if (wasPaused != pause) Log::Info("Win animations: Set BlockAnimations = {}", pause);
     if (pause || !wasPaused || !_isInFreeSpins) return;
     Log::Info("Win animations: Prevented unblocking animations in free spins");
     _waitsForFreeSpins = true;

@@ -1,4 +1,5 @@
 #include "engine/core/Engine.h"
+#include "engine/hud/popups/SlotPopups.h"
 #include "engine/wins/WinAnimationsController.h"
 #include "tests/engine/wins/WinMachine.h"
 
@@ -99,6 +100,11 @@ TEST_F(CelebrationTest, WaitsUntilNothingHoldsIt) {
     win();
     Advance(3);
     EXPECT_EQ(machine.Heard(), "") << "until the free spins are over";
+    Engine::Get().PopupManager->OnPopupNotFound.OnNext(&ClassInfo::Of<Popups::FreeSpinsWinSummaryPopup>());
+    Advance(3);
+    EXPECT_EQ(machine.Heard(), "over");
+
+    hub.Dispatch<API::OnEnterFreeSpinsSignal>(0, "free_spins", 8);
     Engine::Get().Initialize(0, "Bare"); // another machine
     hub.Dispatch<API::PauseSlotSignal>(true);
     hub.Dispatch<API::PauseSlotSignal>(false);
