@@ -108,7 +108,7 @@ Routine AnimateManager::Initialize(Machine machine) {
             options.displayType = *stepThrough ? Style::SERIAL : Style::PARALLEL;
         return options;
     });
-    symbolScaleAnimation->Initialize(*machine.sdf);
+    co_await symbolScaleAnimation->Initialize(machine);
     symbolSpineAnimation->Initialize(*machine.sdf);
     co_await bigWinSpineAnimator->Initialize(machine);
 }

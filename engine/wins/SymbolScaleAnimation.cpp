@@ -1,5 +1,6 @@
 #include "engine/wins/SymbolScaleAnimation.h"
 
+#include "engine/core/AddressablesManager.h"
 #include "engine/core/SlotDefinitionFile.h"
 #include "engine/core/signals/Slot.h"
 #include "engine/core/signals/SpinModeManager.h"
@@ -7,6 +8,7 @@
 #include "engine/reels/Reel.h"
 #include "engine/reels/SymbolHelper.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/Template.h"
 
 namespace KVR::SlotEngine::Client {
 
@@ -34,8 +36,8 @@ void SymbolScaleAnimation::Awake() {
                                                                       [this](float speed) { turboSpeed.Set(speed); });
 }
 
-void SymbolScaleAnimation::Initialize(const SlotDefinitionFile& sdf) {
-    modeToScaleAnimationOptionsDict.Read(*sdf.root, [this](const SDF::SlotGameDefinition& mode) {
+Routine SymbolScaleAnimation::Initialize(Machine machine) {
+    modeToScaleAnimationOptionsDict.Read(*machine.sdf->root, [this](const SDF::SlotGameDefinition& mode) {
         if (auto& own = mode.win_celebration_options) {
             Take(options.bigScale, own->scale_animation_big_scale_size);
             Take(options.smallScale, own->scale_animation_small_scale_size);
@@ -45,6 +47,7 @@ void SymbolScaleAnimation::Initialize(const SlotDefinitionFile& sdf) {
         }
         return options;
     });
+    _lights.SetLight(co_await AddressablesManager::Instance().FindAddressable<Template>("Prefabs/SymbolLight.prefab"));
 }
 
 void SymbolScaleAnimation::LoadOptions() {
@@ -95,12 +98,16 @@ void SymbolScaleAnimation::StopScaleAnimation() {
 }
 
 void SymbolScaleAnimation::Raise(const SymbolSet& set) {
-    for (auto& [symbol, scale] : set)
-        if (symbol) SetMasked(*symbol, false, SortingOrderManager::ANIMATING_SYMBOL);
+    for (auto& [symbol, scale] : set) {
+        if (!symbol) continue;
+        SetMasked(*symbol, false, SortingOrderManager::ANIMATING_SYMBOL);
+        _lights.Light(*symbol);
+    }
     signalHub->Dispatch<Project::Slot::ZOrderReel>();
 }
 
 void SymbolScaleAnimation::Restore(const SymbolSet& set) {
+    _lights.Extinguish(); // sets end one after the other, or all together
     for (auto& [symbol, scale] : set) {
         if (!symbol) continue;
         symbol->SetLocalScale(scale);

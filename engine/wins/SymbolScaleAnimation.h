@@ -2,9 +2,11 @@
 // together, above the mask of their reel.
 #pragma once
 
+#include "engine/core/MachinePart.h"
 #include "engine/core/signals/Types.h"
 #include "engine/reels/TurboSpeed.h"
 #include "engine/wins/ModeOptions.h"
+#include "engine/wins/SymbolLights.h"
 #include "runtime/core/Component.h"
 
 #include <deque>
@@ -13,7 +15,7 @@ namespace KVR::SlotEngine::Client {
 
 class SymbolScaleAnimation : public Component {
 public:
-    void Initialize(const SlotDefinitionFile& sdf);
+    Routine Initialize(Machine machine);
     float GetTotalAnimationCycleDuration(); // seconds of one pulse
 
     // After sets that are still shown. The callback, which replaces an earlier one, comes when the last set has ended.
@@ -54,6 +56,7 @@ private:
     int cycle = 0;
     std::deque<SymbolSet> winningSymbolOldScalePairSets;
     std::function<void()> scaleCompleteCallback;
+    SymbolLights _lights;
     SignalHub* signalHub = nullptr;
 };
 
