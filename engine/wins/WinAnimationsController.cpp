@@ -34,7 +34,7 @@ bool EndsFreeSpins(Popups::PopupType popup) {
 }
 
 void WinAnimationsController::Initialize(const std::string& machineName) {
-    Dispose(); // the same machine may come again
+    Clear(); // the same machine may come again
     auto& hub = SignalHub::Global();
     hub.AddListener<Project::API::SetFastAutoSpinEnabled>(_machine, [this](bool on) { _isFastAutoSpinMode = on; });
     hub.AddListener<Project::API::PauseSlotSignal>(_machine, [this](bool pause) { OnPauseSlot(pause); });
@@ -56,13 +56,17 @@ void WinAnimationsController::ListenTo(Popups::IPopupManager& popups) {
 }
 
 void WinAnimationsController::Dispose() {
+    Clear();
+    while (AreAnimationsBlocked())
+        BlockAnimations(false);
+}
+
+void WinAnimationsController::Clear() {
     _machine.EndOwned();
     if (_view) _view->Object().Destroy();
     _view = {};
     _currentWinAnimation = {};
     _isAnimating = _isInFreeSpins = _isPaused = _waitsForFreeSpins = false;
-    while (AreAnimationsBlocked())
-        BlockAnimations(false);
 }
 
 // --- loading

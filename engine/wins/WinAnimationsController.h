@@ -21,6 +21,7 @@ public:
     static WinAnimationType TypeOf(int64_t win, int64_t totalBet);
 
 private:
+    void Clear();
     void ListenTo(Popups::IPopupManager& popups);
     Routine Load(std::string machineName);
     Routine LoadAnimation(std::string machineName, WinAnimationData animation);

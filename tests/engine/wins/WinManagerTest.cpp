@@ -1,3 +1,4 @@
+#include "runtime/core/Random.h"
 #include "tests/engine/wins/WinMachine.h"
 
 using namespace Tests;
@@ -133,5 +134,34 @@ TEST_F(WinManagerTest, TheNextWinsOfTheMainGameFollowABonus) {
         machine->hub.Dispatch<Slot::DisplayMainGameNextWinsSignal>(result, true);
         EXPECT_EQ(result->currentWinResultIndex, shown);
         EXPECT_FALSE(machine->IsShowingWins());
+    }
+}
+
+TEST_F(WinManagerTest, AnyShowEndsWhenItIsStopped) {
+    auto machine = Make();
+    Random random(5);
+    auto some = [&random](int most) { return int(random.Whole(0, most)); };
+    for (int spin = 0; spin < 100; ++spin) {
+        std::vector<WinningLine> lines;
+        for (int number = 0; number < 7; ++number) // the first and the last do not exist
+            if (random.Chance(0.4)) lines.push_back({number, std::string("*****").substr(some(4)), some(900)});
+        auto groups = fmt::format(
+            R"("winning_scatter_groups": [["S..", "{}", "S.."]], "winning_reels_filled_groups": [["PPP", "{}"]])",
+            random.Chance(0.5) ? "..S" : "", random.Chance(0.5) ? "PP." : "PPPPP");
+        auto result = LineWins(lines, random.Chance(0.3) ? Bonus : "");
+        if (random.Chance(0.5)) result = Replace(result, "[{", "[{" + groups + ", ");
+        machine->Land(Windows, result);
+        machine->ShowWins();
+        auto& hub = SignalHub::Global();
+        hub.Dispatch<UI::SetTurboSpeedSignal>(float(some(2)));
+        Advance(random.Between(0, 1.5f), 0.05);
+        if (random.Chance(0.7))
+            machine->hub.Dispatch<Slot::StopDisplayingWinsSignal>();
+        else
+            hub.Dispatch<UI::ReelCleanUpSignal>();
+        ASSERT_FALSE(machine->IsShowingWins()) << result;
+        machine->hub.Dispatch<Slot::SpinAllReelsSignal>();
+        auto& rested = machine->SymbolAt(some(4), some(2));
+        EXPECT_EQ(rested.LocalScale(), machine->SymbolAt(0, 0).LocalScale()) << result;
     }
 }
