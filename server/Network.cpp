@@ -212,8 +212,12 @@ struct Network::Data {
     std::thread thread;
 };
 
-Network::Network(NetworkUser& user, int port, Delay delay)
-    : _data(std::make_unique<Data>(user, port, std::move(delay))) {
+Network::Network(NetworkUser& user, int port, Delay delay) {
+    try {
+        _data = std::make_unique<Data>(user, port, std::move(delay));
+    } catch (const boost::system::system_error& error) {
+        throw std::runtime_error(fmt::format("nobody can listen on port {}: {}", port, error.code().message()));
+    }
     asio::co_spawn(_data->io, _data->Accept(), [](std::exception_ptr) {});
     _data->thread = std::thread([this] { _data->io.run(); });
 }

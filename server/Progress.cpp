@@ -18,6 +18,7 @@ void LevelUp(OrderCall& call) {
         Player player = call.game.players.Load(visitor->player);
         Request request(call.game, *visitor, player, "LVL_UP", none);
         AddXp(request, XpForLevel(call.game, player) - player.Xp);
+        request.Push("PARSE_XP_UPDATE", KeyValueObject().Put("xp_percentage", XpPercentage(call.game, player)));
         call.game.players.Store(player);
         call.send(request);
     }

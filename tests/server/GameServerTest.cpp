@@ -172,6 +172,7 @@ TEST_F(GameServerTest, SpinsInTheRoomOfAMachine) {
 
     server.Order("levelUp");
     EXPECT_EQ(Hear(*guest, "LVL_UP")["lvlUp"].Integer(), 2);
+    EXPECT_EQ(Hear(*guest, "PARSE_XP_UPDATE")["xp_percentage"].Integer(-1), 0);
     other->heard.clear();
     EXPECT_TRUE(Ask(*guest, "LEAVE_ROOM")["ok"].Bool());
     EXPECT_EQ(Hear(*other, "ENTER_EXIT")["action"].Integer(), 1);

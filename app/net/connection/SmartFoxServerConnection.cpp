@@ -107,14 +107,16 @@ void SmartFoxServerConnection::OnConnection(bool success) {
 
 void SmartFoxServerConnection::OnConnectionLost(const std::string& reason) {
     Log::Warning("SmartfoxServerConnection.OnConnectionLost: {}", reason);
-    const bool isKicked = IsKick(reason);
+    const bool isKicked = IsKick(reason), wasSignedIn = _phase == Phase::SignedIn;
     Enter(isKicked ? Phase::Kicked : Phase::Down);
     _userId = 0;
     _state->CurrentConnectionState.Set(isKicked ? ConnectionState::Kicked : ConnectionState::Disconnected);
     _state->LoginState.Set(LoginState::NotLoggedIn);
     _state->OnFullyDisconnected.OnNext();
     _state->OnDisconnected.OnNext(reason);
-    if (_phase == Phase::Down) CreateNewConnection(); // unless somebody above has begun one
+    if (_phase != Phase::Down) return; // somebody above has begun a new one
+    // A server that lets nobody in is not stormed: Watch tries it once a second.
+    if (wasSignedIn) CreateNewConnection();
 }
 
 void SmartFoxServerConnection::OnLoginError(const std::string& message) {

@@ -81,6 +81,8 @@ TEST_F(ConnectionTest, AGuestSignsInAndIsKnownAgain) {
     EXPECT_EQ(Get<IBetsDataManager>().Bets.Value().size(), 7u);
 
     Get<IRequestService>().SendExtensionRequest(ServerCommands::CollectHourlyBonus);
+    Get<IRequestService>().SendExtensionRequest(ServerCommands::CollectStoreBonus);
+    Get<IRequestService>().SendJoinRoomExtensionRequest(999); // the player would be told that it failed
     Get<IUserSettingsDataManager>().MusicEnabled.Set(false);
     Frames(3);
     const std::string token = Get<ISessionSettingsDataManager>().AuthToken.Value();
@@ -89,10 +91,11 @@ TEST_F(ConnectionTest, AGuestSignsInAndIsKnownAgain) {
     Start(server);
     ASSERT_TRUE(SignIn()) << log->Text();
     Frames(3);
-    EXPECT_EQ(Get<IBalanceManager>().CurrentBalance().Value(), 1'010'000);
+    EXPECT_EQ(Get<IBalanceManager>().CurrentBalance().Value(), 1'060'000);
     EXPECT_FALSE(Get<IUserSettingsDataManager>().MusicEnabled.Value());
     for (const std::string& secret : {token, Get<ISessionSettingsDataManager>().AuthToken.Value()})
         EXPECT_FALSE(log->Has(secret));
+    EXPECT_EQ(log->Count(Log::Level::Error), 0) << log->Text();
 }
 
 TEST_F(ConnectionTest, ComesBackByItselfUnlessTheServerThrowsItOut) {
