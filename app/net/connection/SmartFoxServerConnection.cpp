@@ -120,7 +120,7 @@ void SmartFoxServerConnection::OnConnectionLost(const std::string& reason) {
 }
 
 void SmartFoxServerConnection::OnLoginError(const std::string& message) {
-    Log::Error("the game server refuses the login: {}", message);
+    Log::Error("the game server refuses the login: {}", WithoutSecrets(message));
     Enter(Phase::Connected);
     auto popup = std::make_shared<GenericPopupSettings>();
     popup->Title = "GENERAL ERROR";
