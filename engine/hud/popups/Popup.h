@@ -50,6 +50,7 @@ protected:
     std::shared_ptr<PopupSettings> _popupSettings;
 
 private:
+    // PopupTransition.cpp
     void Animate(const PopupTransitionAnimationData& data, PopupTransitionAnimationType type, bool show,
                  std::function<void()> whenDone);
     void AnimateExternally(const PopupTransitionAnimationData& data, bool show, std::function<void()> whenDone);

@@ -38,6 +38,8 @@ constexpr auto Hud = R"({
     "children": [
         {"name": "Controls", "tag": "Elements"},
         {"name": "Turbo", "tag": "TurboButton", "Text": {}},
+        {"name": "Menu", "tag": "SlotMenuPanel", "active": false},
+        {"name": "OpenMenu", "tag": "OpenSlotMenuButton", "SpriteRenderer": {}, "BoxCollider": {}, "OpenMenuButton": {}},
         {"name": "Paytable", "active": false, "children": [
             {"name": "Page", "SpriteRenderer": {}}, {"name": "Dot", "active": false, "SpriteRenderer": {}}]}
     ]})";

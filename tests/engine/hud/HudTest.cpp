@@ -195,7 +195,11 @@ TEST_F(HudTest, AutomaticSpinsFollowEachOther) {
 }
 
 TEST_F(HudTest, ThePaytableTurnsItsPages) {
+    machine.Tap("OpenMenu");
+    EXPECT_TRUE(machine.Shows("Menu"));
+    EXPECT_FALSE(machine.Shows("OpenMenu"));
     hub.Dispatch<Paytable::ActivatePanelSignal>();
+    EXPECT_FALSE(machine.Shows("Menu")) << "it makes room";
     EXPECT_EQ(machine.PictureOf("Page"), "ball-red");
     EXPECT_FALSE(machine.CanTap("Spin"));
     hub.Dispatch<Paytable::ArrowLeftSignal>();
@@ -207,5 +211,6 @@ TEST_F(HudTest, ThePaytableTurnsItsPages) {
     EXPECT_EQ(dots, "-1.75 -1.05 -0.35 0.35* ");
     hub.Dispatch<Paytable::DeactivatePanelSignal>();
     EXPECT_FALSE(machine.Shows("Paytable"));
+    EXPECT_TRUE(machine.Shows("Menu"));
     EXPECT_TRUE(machine.CanTap("Spin"));
 }

@@ -119,6 +119,13 @@ TEST_F(PopupsTest, OnlyTheLastOneIsSeen) {
     Frames(2);
     EXPECT_FALSE(machine.Shows("MessagePopup"));
     EXPECT_EQ(machine.Heard(), "") << "nobody has closed it";
+
+    machine.Load();
+    machine.Heard();
+    Show<RespinsEnterPopup>("third");
+    machine.Tap("Button");
+    Advance(0.5);
+    EXPECT_EQ(machine.Heard(), "third shows, RespinsEnterPopup, third closed, hidden") << "in the next machine";
 }
 
 TEST_F(PopupsTest, ItsOwnSoundSilencesTheMachine) {
