@@ -30,6 +30,7 @@ public:
     int64_t Now() const; // seconds since 1970
     int64_t SecondsUntil(int64_t time) const { return std::max<int64_t>(time - Now(), 0); }
     int64_t Random(int64_t least, int64_t most);
+    std::mt19937_64& Chance() { return _random; }
     std::string RandomText();                        // nobody can guess it
     std::string File(const std::string& name) const; // of its data; empty when there is none
     JsonView Facts(const std::string& name);         // from NAME.json

@@ -16,12 +16,6 @@ namespace {
 constexpr std::string_view HeldWins = "held_wins"; // by machine
 using HeldWinMap = OrderedMap<std::string, HeldWin>;
 
-// {"result": {...}, "win": 5000, "held": true}: how the next spin ends.
-void ForceRound(OrderCall& call) {
-    call.game.Shared<RoundPlayer>().Force(
-        {call.parameters["result"].Write(), call.parameters["win"].Integer(), call.parameters["held"].Bool()});
-}
-
 // From none to legendary, by what a spin pays for each coin bet.
 int WinType(Game& game, int64_t bet, int64_t win) {
     JsonView least = game.Facts("economy")["winTypes"];
@@ -29,6 +23,40 @@ int WinType(Game& game, int64_t bet, int64_t win) {
     for (std::size_t i = 0; i < least.Count(); ++i)
         if (win >= bet * least[i].Integer()) type = int(i) + 2;
     return bet > 0 ? type : std::min(type, 1);
+}
+
+Round PlaySlot(const Machine& machine, int64_t bet, const std::function<SlotRound(const SlotMachine&)>& play) {
+    if (!machine.slot) throw std::runtime_error(machine.name + " has no definition to play from");
+    const SlotRound round = play(*machine.slot);
+    return {machine.slot->Result(round, bet).View().Write(), CoinsOf(round), round.size() > 1};
+}
+
+// How the next spin ends: {"result": {...}, "win": 5000, "held": true}, or {"kind": "mega"}, where the kinds are those
+// of SlotMachine and of wins.
+void ForceRound(OrderCall& call) {
+    auto& rounds = call.game.Shared<RoundPlayer>();
+    if (call.parameters["result"].Exists()) {
+        const Round round{call.parameters["result"].Write(), call.parameters["win"].Integer(),
+                          call.parameters["held"].Bool()};
+        return rounds.Force([round](auto&, int64_t) { return round; });
+    }
+    std::string kind(call.parameters["kind"].Text());
+    JsonView limits = call.game.Facts("economy")["winTypes"]; // of wins, in bets
+    int64_t least = 0, most = INT64_MAX;
+    constexpr std::array wins{"small", "medium", "big", "mega", "legendary"};
+    for (std::size_t i = 0; i < wins.size(); ++i) {
+        if (kind != wins[i]) continue;
+        kind = "win";
+        if (i > 0) least = limits[i - 1].Integer();
+        if (i < limits.Count()) most = limits[i].Integer();
+        break;
+    }
+    rounds.Force([&game = call.game, kind, least, most](const Machine& machine, int64_t bet) {
+        const int64_t end = most == INT64_MAX ? most : most * bet;
+        return PlaySlot(machine, bet, [&](const SlotMachine& slot) {
+            return slot.PlayKind(kind, bet, game.Chance(), std::max<int64_t>(least * bet, 1), end);
+        });
+    });
 }
 
 bool MayBet(Request& request, int64_t bet) {
@@ -48,7 +76,7 @@ void Spin(Request& request) {
     if (!machine || machine->id != request.Number("slotId")) return Refuse(request, "the player sits elsewhere");
     if (!MayBet(request, bet)) return Refuse(request, "nobody can bet so much here");
     if (player.Coins < bet) return Refuse(request, "not enough coins");
-    auto round = game.Shared<RoundPlayer>().Play(*machine, bet, int(request.Number("choiseIndex")));
+    auto round = game.Shared<RoundPlayer>().Play(game, *machine, bet);
     if (!round) return Refuse(request, "this machine is not open yet");
 
     player.Coins -= bet;
@@ -110,24 +138,32 @@ const Machine* FindMachine(Game& game, int64_t id) {
             for (std::size_t row = 0; row < tiles.Count(); ++row)
                 if (tiles[row]["id"].Integer() == id) {
                     Machine machine{
-                        id, tiles[row]["level"].Integer(1), std::string(tiles[row]["clientName"].Text()), {}};
+                        id, tiles[row]["level"].Integer(1), std::string(tiles[row]["clientName"].Text()), {}, nullptr};
                     machine.definition = game.File("machines/" + machine.name + ".json");
+                    if (!machine.definition.empty())
+                        machine.slot = std::make_shared<SlotMachine>(Json::Parse(machine.definition));
                     return &machines.emplace(id, std::move(machine)).first->second;
                 }
         }
     return nullptr;
 }
 
-std::optional<Round> RoundPlayer::Play(const Machine&, int64_t, int) {
-    if (_forced.empty()) return std::nullopt;
-    Round next = std::move(_forced.front());
-    _forced.pop_front();
-    return next;
+std::optional<Round> RoundPlayer::Play(Game& game, const Machine& machine, int64_t bet) {
+    if (!_forced.empty()) {
+        const Next next = std::move(_forced.front());
+        _forced.pop_front();
+        return next(machine, bet);
+    }
+    if (!machine.slot) return std::nullopt;
+    return PlaySlot(machine, bet, [&](const SlotMachine& slot) { return slot.Play(bet, game.Chance()); });
 }
 
 KeyValueObject OpenMachine(Request& request, const Machine& machine) {
     KeyValueObject opened;
     opened.Put("slot_config", machine.definition);
+    opened.Put("game_state", "{}");
+    opened.Put("global_config",
+               KeyValueObject().Put("sample_global", "{}").Put("sample_theme", "{}").Put("sample_format", "{}"));
     const auto held = request.player.Recall<HeldWinMap>(HeldWins);
     if (auto win = held.find(machine.name); win != held.end())
         opened.Put("recovery_data", KeyValueObject()

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "server/Game.h"
+#include "server/slots/SlotMachine.h"
 
 namespace Server {
 
@@ -9,6 +10,7 @@ struct Machine {
     int64_t id = 0, level = 1;
     std::string name;
     std::string definition; // JSON, from the machine's own file; empty when it has none
+    std::shared_ptr<const SlotMachine> slot;
 };
 const Machine* FindMachine(Game& game, int64_t id);
 
@@ -19,14 +21,15 @@ struct Round {
     bool isHeld = false; // until the player collects it
 };
 
-// Plays rounds from a machine's definition.
+// Plays rounds by chance, unless it was told how the next ones end.
 class RoundPlayer {
 public:
-    std::optional<Round> Play(const Machine& machine, int64_t bet, int choice); // none: it has no rounds
-    void Force(Round next) { _forced.push_back(std::move(next)); }
+    using Next = std::function<Round(const Machine& machine, int64_t bet)>;
+    std::optional<Round> Play(Game& game, const Machine& machine, int64_t bet); // none: it has no rounds
+    void Force(Next next) { _forced.push_back(std::move(next)); }
 
 private:
-    std::deque<Round> _forced;
+    std::deque<Next> _forced;
 };
 
 KeyValueObject OpenMachine(Request& request, const Machine& machine); // its part of the answer to JOIN_ROOM

@@ -134,6 +134,7 @@ SlotWin SlotMachine::LineWin(const SlotGame& game, int line, int64_t bet) const 
         ++wilds;
     SlotWin best{line};
     auto consider = [&](char symbol) {
+        if (symbol == _scatter) return; // it has its own prizes, wherever it lies
         std::size_t reels = 0;
         while (reels < rows.size() && Matches(shown(reels), symbol))
             ++reels;
@@ -252,7 +253,6 @@ Json SlotMachine::WinResult(const SlotGame& game, const SlotWin& win, int64_t be
     Json groups = Json::Array();
     groups.Add(ToArray(scatters));
     result.Set("is_scatter", Json::Of(true));
-    result.Set("is_bonus_prize", Json::Of(game.freeSpins > 0));
     result.Set("scatter_coins_won", Json::Of(win.coins));
     result.Set("winning_scatter_groups", std::move(groups));
     return result;
@@ -272,6 +272,11 @@ Json SlotMachine::GameResult(const SlotGame& game) const {
     std::vector<int> lines;
     Json masks = Json::Object(), amounts = Json::Object(), wins = Json::Array();
     int64_t before = 0, scatterCoins = 0;
+    if (game.freeSpins > 0) { // an entry of its own, so that the client counts the coins of the scatters once
+        Json award = Json::Object();
+        award.Set("is_bonus_prize", Json::Of(true));
+        wins.Add(std::move(award));
+    }
     for (auto& win : game.wins) {
         wins.Add(WinResult(game, win, before));
         before += win.coins;

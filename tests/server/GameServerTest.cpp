@@ -167,7 +167,7 @@ TEST_F(GameServerTest, SpinsInTheRoomOfAMachine) {
     EXPECT_EQ(Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", 101))["recovery_data"]["total_won"].Integer(),
               100'000);
     for (int i = 0; i < 2; ++i)
-        Ask(*guest, "COLLECT_SPIN_BONUS", KeyValueObject().Put("machine_name", "LuckyOrchard"));
+        Ask(*guest, "COLLECT_SPIN_BONUS", KeyValueObject().Put("machine_name", "MoonVault"));
     EXPECT_EQ(Ask(*guest, "GET_USER_PROFILE")["cash"].Integer(), 1'103'000);
 
     server.Order("levelUp");
@@ -176,6 +176,32 @@ TEST_F(GameServerTest, SpinsInTheRoomOfAMachine) {
     other->heard.clear();
     EXPECT_TRUE(Ask(*guest, "LEAVE_ROOM")["ok"].Bool());
     EXPECT_EQ(Hear(*other, "ENTER_EXIT")["action"].Integer(), 1);
+}
+
+TEST_F(GameServerTest, PlaysWhatTheMachineDefines) {
+    GameServer server({.seed = 5});
+    auto guest = SignIn(server, "phone");
+    EXPECT_FALSE(Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", 101))["slot_config"].Text().empty());
+    int64_t coins = Coins(server);
+    struct Case {
+        std::string_view kind;
+        int winType; // -1: any
+    };
+    for (auto& [kind, winType] : {Case{"", -1}, Case{"", -1}, Case{"lose", 0}, Case{"small", 1}, Case{"medium", 2},
+                                  Case{"big", 3}, Case{"mega", 4}, Case{"legendary", 5}, Case{"free_spins", -1}}) {
+        SCOPED_TRACE(kind);
+        if (!kind.empty()) server.Order("round", Json::Parse(fmt::format(R"({{"kind": "{}"}})", kind)));
+        JsonView answer = Ask(*guest, "SES_SPIN", KeyValueObject().Put("bet", int64_t(1000)).Put("slotId", 101));
+        const Json result = Json::Parse(answer["rawSesData"].Text());
+        const int64_t win = result["total_coins_won"].Integer(-1);
+        const bool isHeld = result["game_results"].Count() > 1;
+        EXPECT_EQ(answer["ready_to_collect"].Bool(), isHeld);
+        if (winType >= 0) EXPECT_EQ(answer["winType"].Integer(), winType);
+        coins += win - 1000;
+        EXPECT_EQ(Coins(server), isHeld ? coins - win : coins);
+        if (isHeld) Ask(*guest, "COLLECT_SPIN_BONUS", KeyValueObject().Put("machine_name", "MoonVault"));
+        EXPECT_EQ(Coins(server), coins);
+    }
 }
 
 TEST_F(GameServerTest, FailsAsOrdered) {

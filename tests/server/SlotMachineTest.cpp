@@ -36,6 +36,7 @@ Json Fixed(const std::string& symbols) {
                     {{"win_type": "line", "symbol": "A", "number": 5, "pays": 100}},
                     {{"win_type": "line", "symbol": "B", "number": 3, "pays": 4}},
                     {{"win_type": "line", "symbol": "W", "number": 3, "pays": 50}},
+                    {{"win_type": "scatter", "symbol": "F", "number": 5, "pays": 1}},
                     {{"win_type": "scatter", "symbol": "F", "number": 6, "pays": 2,
                       "bonus_prize": {{"game_type": "freespins", "game_name": "free", "rounds": 4}}}}]}}}}}},
         "free": {{"type": "slot", "game_definition": {{"math_reelstrips": ["AAAA", "AAAA", "AAAA", "BBBB", "BBBB"]}}}}
@@ -57,7 +58,7 @@ TEST(SlotMachine, PaysLinesFromTheLeft) {
           Case{"not from the right", "BAAAA", 0, ""}, Case{"a wild stands for others", "AWAAW", 2000, "*****"},
           Case{"and leaves the first place to them", "WBBAA", 80, "***.."},
           Case{"wilds that pay more than what they stand for", "WWWBA", 1000, "***.."},
-          Case{"but not for scatters", "AWFAA", 0, ""}}) {
+          Case{"but not for scatters", "AWFAA", 0, ""}, Case{"whose prizes are not for lines", "FFFFF", 0, ""}}) {
         const SlotMachine machine{Fixed(std::string(reels))};
         Dice dice;
         const SlotRound round = machine.Play(20, dice);
@@ -78,10 +79,11 @@ TEST(SlotMachine, FreeSpinsFollowInTheSameRound) {
     ASSERT_EQ(round.size(), 5u);
     EXPECT_EQ(CoinsOf(round), 40 + 4 * 200);
     const Json result = machine.Result(round, 20);
-    JsonView games = result["game_results"], first = games[0], win = first["win_results"][std::size_t(0)];
+    JsonView games = result["game_results"], first = games[0], wins = first["win_results"];
     EXPECT_EQ(first["bonus_prizes"].Write(), R"([{"game_type":"freespins","game_name":"free","rounds":4}])");
-    EXPECT_EQ(win["winning_scatter_groups"].Write(), R"([["SSS","SSS","...","...","..."]])");
-    EXPECT_TRUE(win["is_bonus_prize"].Bool());
+    EXPECT_EQ(wins[1]["winning_scatter_groups"].Write(), R"([["SSS","SSS","...","...","..."]])");
+    EXPECT_TRUE(wins[std::size_t(0)]["is_bonus_prize"].Bool());
+    EXPECT_EQ(wins[std::size_t(0)]["coins_won"].Integer(), 0) << "an award, not a win";
     EXPECT_TRUE(games[1]["is_free_spin"].Bool());
     EXPECT_EQ(games[4]["game_mode_name"].Text(), "free");
 }
