@@ -969,6 +969,18 @@ def main():
         for state in ("normal", "pressed") if color != "off" else ("disabled",):
             keep(f"spin-{color}" + ("-pressed" if state == "pressed" else ""), button(color, state, (272, 272), 126, 16, 14))
 
+    # What a machine's buttons look like: their picture changes as a whole, icon and all.
+    for name, color, icon, shape in (
+        ("spin", "green", "rotate", ((272, 272), 126, 16, 14)), ("stop", "red", "stop", ((272, 272), 126, 16, 14)),
+        ("more", "gold", "plus", ((128, 132), 54)), ("less", "gold", "minus", ((128, 132), 54)),
+        ("left", "purple", "left", ((128, 132), 54)), ("right", "purple", "right", ((128, 132), 54)),
+        ("info", "blue", "info", ((128, 132), 54)), ("close", "red", "close", ((128, 132), 54)),
+    ):
+        for state, look in (("normal", color), ("pressed", color), ("off", "off")):
+            scale = (1.4 if name in ("spin", "stop") else .66) * (.95 if state == "pressed" else 1)
+            keep(f"machine/{name}" + (f"-{state}" if state != "normal" else ""),
+                 with_icon(button(look, "disabled" if state == "off" else state, *shape), icon, scale))
+
     keep("tab", tab(False), [54, 54, 56, 20])
     keep("tab-selected", tab(True), [54, 54, 56, 20])
     keep("switch-on", switch(True))
