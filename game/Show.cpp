@@ -14,7 +14,6 @@ using namespace Runtime;
 
 namespace {
 
-constexpr std::string_view DefaultTemplate = "kit/Everything";
 constexpr int BackgroundOrder = -1000;
 constexpr float FrameLength = 1.0f / 60;
 
@@ -48,7 +47,7 @@ bool Stage(std::string_view key) {
 }
 
 int ShowTemplate(const Options& options) {
-    const std::string key = options.show.empty() ? std::string(DefaultTemplate) : options.show;
+    const std::string& key = options.show;
     const bool toFile = !options.picture.empty() || !Window::HasDisplay();
     auto time = toFile ? std::make_shared<TestTime>() : nullptr;
     World world(time ? std::shared_ptr<TimeSource>(time) : std::make_shared<MachineTime>());

@@ -230,11 +230,15 @@ def frame():
     folder = metal.CONTENT / OUT / "main"
     p.save("ReelFrame", folder)
     draw.reel_dark("#030a2c", "#123a8c").save("ReelBack", folder)
+    draw.panel((480, 480), 56, 16, ["#2f6ae0 0", "#16409c .14", "#0c2266 .6", "#081444 1"], "#5cc0ff").save(
+        "Panel", folder
+    )
     settings = {
         "labels": ["MoonVault"],
         "pictures": {
             "MoonVault/main/ReelFrame": {"border": [border] * 4},
             "MoonVault/main/ReelBack": {"border": [20, 20, 0, 0]},
+            "MoonVault/main/Panel": {"border": [112] * 4},
         },
     }
     (metal.CONTENT / "moonvault/bundle.json").write_text(json.dumps(settings, indent=2) + "\n")

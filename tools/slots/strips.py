@@ -49,8 +49,10 @@ class Machine:
 
     def payback(self, modes):
         main, free = (
-            (self.lines_pay(reels) + sum(p * self.pays.get((self.scatter, n), 0) for n, p in enumerate(chances)),
-             sum(p * self.rounds.get(n, 0) for n, p in enumerate(chances)))
+            (
+                self.lines_pay(reels) + sum(p * self.pays.get((self.scatter, n), 0) for n, p in enumerate(chances)),
+                sum(p * self.rounds.get(n, 0) for n, p in enumerate(chances)),
+            )
             for reels, chances in ((reels, self.scatters(reels)) for reels in modes)
         )
         return main[0] + main[1] * free[0] / (1 - free[1])
@@ -83,8 +85,11 @@ class Machine:
             dice.shuffle(parts)
             strip = "".join(parts)
             around = strip + strip[: HEIGHT + 1]
-            apart = all(around[i + 1 : i + HEIGHT + 1].count(self.scatter) == 0
-                        for i in range(len(strip)) if around[i] == self.scatter)
+            apart = all(
+                around[i + 1 : i + HEIGHT + 1].count(self.scatter) == 0
+                for i in range(len(strip))
+                if around[i] == self.scatter
+            )
             mixed = all(a[0] != b[0] for a, b in zip(parts, parts[1:] + parts[:1]))
             if apart and mixed:
                 return strip
@@ -92,6 +97,7 @@ class Machine:
 
 def tune(machine, modes, target, dice):
     """Swaps single symbols on the reels for others as long as that brings the payback nearer."""
+
     def miss():
         return abs(machine.payback(modes) - target)
 

@@ -1,0 +1,120 @@
+#!/usr/bin/env python3
+"""Draws the pages of a machine's paytable from its definition.
+
+    tools/slots/paytable.py server/data/machines/MoonVault.json moonvault
+
+They are templates, drawn by the game itself and kept as pictures, which is what a machine shows.
+"""
+import json
+import subprocess
+import sys
+import tempfile
+from pathlib import Path
+
+ROOT = Path(__file__).resolve().parents[2]
+W, H = 1920, 1080
+
+
+def box(name, x, y, w, h, **more):
+    """An object whose middle is at x, y, counted from the page's top left corner."""
+    return {"name": name, "rect": {"position": [x - W / 2, H / 2 - y], "size": [w, h]}, **more}
+
+
+def text(content, x, y, w, h, style="body", size=None, **more):
+    look = {"text": content, "style": style, **({"size": size} if size else {}), **more}
+    return box("Text", x, y, w, h, Text=look)
+
+
+def picture(sprite, x, y, w, h=None):
+    return box("Picture", x, y, w, h or w, Image={"sprite": sprite, "keepAspect": True})
+
+
+class Pages:
+    def __init__(self, definition):
+        self.name = definition["global_definitions"]["game_name"]
+        game = definition["game_modes"]["main"]["game_definition"]
+        self.symbols, self.prizes = game["paytable"]["symbol_list"], game["paytable"]["prize_list"]
+        self.lines, self.reels = game["paylines"], game["reel_symbol_heights"]
+        self.scatters = [p for p in self.prizes if p["win_type"] == "scatter"]
+
+    def card(self, x, y, w, h):
+        return box("Card", x, y, w, h, Image={"sprite": f"{self.name}/main/Panel"})
+
+    def symbol(self, id, x, y, size):
+        return picture(f"{self.name}/main/Symbols_Sprite/{self.symbols[id]['path']}", x, y, size)
+
+    def pays(self, prizes, x, width, y, step, size):
+        for i, prize in enumerate(sorted(prizes, key=lambda p: -p["number"])):
+            yield text(str(prize["number"]), x, y + i * step, 60, step, "heading", size)
+            yield text(f"{prize['pays']:,}", x + width, y + i * step, size * 4, step, "amount", size)
+
+    def prize_page(self):
+        yield text("PRIZES", W / 2, 90, 800, 100, "title", 80)
+        ids = list(dict.fromkeys(p["symbol"] for p in self.prizes if p["win_type"] == "line"))
+        great, small = ids[:4], ids[4:]
+        for row, (some, y, h, size) in enumerate(((great, 345, 330, 180), (small, 725, 310, 126))):
+            w = 1800 / len(some)
+            for i, id in enumerate(some):
+                x = 60 + w * (i + 0.5)
+                yield self.card(x, y, w - 24, h)
+                yield self.symbol(id, x - w * 0.22, y, size)
+                prizes = [p for p in self.prizes if p["symbol"] == id]
+                yield from self.pays(prizes, x + w * 0.045, w * 0.22, y - 74, 74, 42 if row == 0 else 34)
+        yield text(f"Times your bet on a line, which is your bet divided by {len(self.lines)}.", W / 2, 960, 1700, 60)
+
+    def feature_page(self):
+        wild, scatter = next(s for s in self.symbols if self.symbols[s].get("substitutes_for")), self.scatters[0]
+        yield text("WILD AND FREE SPINS", W / 2, 90, 1400, 100, "title", 80)
+        yield self.card(480, 570, 820, 800)
+        yield self.symbol(wild, 480, 450, 400)
+        yield text("Stands for every symbol\nbut the scatter, and comes in stacks.", 480, 780, 740, 200, size=38)
+        yield self.card(1410, 570, 900, 800)
+        yield self.symbol(scatter["symbol"], 1410, 350, 290)
+        for i, prize in enumerate(sorted(self.scatters, key=lambda p: -p["number"])):
+            y = 555 + i * 84
+            yield text(str(prize["number"]), 1070, y, 80, 80, "heading", 56)
+            yield text(f"{prize['bonus_prize']['rounds']} FREE SPINS", 1330, y, 420, 80, "amount", 50)
+            yield text(f"+ {prize['pays']} x BET", 1700, y, 280, 80, "heading", 40)
+        yield text(
+            "More wilds in the vault's dream,\nand scatters win free spins there too.", 1410, 870, 860, 120, size=36
+        )
+
+    def line_page(self):
+        yield text(f"{len(self.lines)} LINES", W / 2, 90, 800, 100, "title", 80)
+        columns, cell = 5, 44
+        for i, line in enumerate(self.lines):
+            x, y = 60 + 360 * (i % columns + 0.5), 255 + 178 * (i // columns)
+            yield text(str(i + 1), x - 140, y, 60, 60, "heading", 36)
+            for reel, height in enumerate(self.reels):
+                for row in range(height):
+                    hit = line[reel]["offset"] - 1 == row
+                    place = x - 80 + reel * (cell + 4), y + (row - (height - 1) / 2) * (cell + 4)
+                    yield box("Cell", *place, cell, cell, Image={"sprite": "fill-gold" if hit else "inset-small"})
+        yield text(
+            "Lines pay from left to right, each its highest prize. Wins of all lines are added.", W / 2, 980, 1700, 60
+        )
+
+    def all(self):
+        for objects in (self.prize_page(), self.feature_page(), self.line_page()):
+            back = {"name": "Back", "rect": {"anchor": "stretch"}, "Image": {"sprite": "white", "color": "#081650"}}
+            yield {"rect": {"anchor": "stretch"}, "children": [back, *objects]}
+
+
+def main():
+    definition, bundle = json.loads(Path(sys.argv[1]).read_text()), ROOT / "content" / sys.argv[2]
+    pages = Pages(definition)
+    for number, page in enumerate(pages.all(), 1):
+        draft = bundle / f"templates/PaytableDraft{number}.json"
+        draft.write_text(json.dumps(page))
+        try:
+            file = bundle / f"pictures/{pages.name}/Paytable/{number}.webp"
+            file.parent.mkdir(parents=True, exist_ok=True)
+            with tempfile.NamedTemporaryFile(suffix=".png") as drawn:
+                subprocess.run([ROOT / "play", "--show", draft.stem, "--picture", drawn.name], check=True)
+                subprocess.run(["convert", drawn.name, "-quality", "90", file], check=True)
+        finally:
+            draft.unlink()
+
+
+if __name__ == "__main__":
+    main()
