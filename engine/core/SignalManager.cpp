@@ -249,11 +249,12 @@ void SignalManager::ChangeAllGameModesAPI(const std::string& mode) {
 // --- bet locks
 
 void SignalManager::LockBetOnGameLoad(int64_t lockedBet, bool byStuckSymbols, bool byFlags) {
-    // Locked controls would refuse the amount.
-    if (IsBetLockedBySpecialFeature()) Dispatch<Project::UI::UnlockBetControls>();
+    // The HUD refuses every amount while a feature holds the bet, this one too.
+    byStuckSymbols |= std::exchange(betLockedByStuckSymbols, false);
+    byFlags |= std::exchange(betLockedByFlags, false);
     Dispatch<Project::Bet::SetBetAmountSignal>(lockedBet);
-    betLockedByStuckSymbols |= byStuckSymbols;
-    betLockedByFlags |= byFlags;
+    betLockedByStuckSymbols = byStuckSymbols;
+    betLockedByFlags = byFlags;
     if (IsBetLockedBySpecialFeature()) Dispatch<Project::UI::LockBetControls>();
 }
 

@@ -151,6 +151,18 @@ TEST_F(MachineTest, ALoadThatFailsOrIsCutOffLeavesNothing) {
     EXPECT_EQ(Machines(), (Names{"AudioManager", "FruitsHUD", "FruitsSlot"}));
 }
 
+// The player left in the middle of a feature, which goes on at its bet.
+TEST_F(MachineTest, TheAppFindsTheBetThatAFeatureHolds) {
+    api.machineLoadedCallback = [this] { Note(fmt::format("loaded at {}", api.GetSelectedBet().bet)); };
+    api.SetGameState(R"({"game_state": {"locked_bet": 5000, "flags": {"feature": 2}}})");
+    Load("Fruits");
+    Configure();
+    EXPECT_EQ(Heard(), "configure, loaded at 5000");
+    EXPECT_TRUE(SignalManager::Get().IsBetLockedBySpecialFeature());
+    api.UnloadAllMachines();
+    EXPECT_FALSE(SignalManager::Get().IsBetLockedBySpecialFeature());
+}
+
 TEST_F(MachineTest, TheAppDecidesAboutBets) {
     Owner owner;
     auto& hub = SignalHub::Global();

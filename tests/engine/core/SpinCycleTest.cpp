@@ -365,13 +365,15 @@ TEST_F(SpinCycle, LeavingTheMachineEndsEverything) {
     EXPECT_EQ(Play({Result(4, R"({"game_mode_name": "main"})")}), "spin, stop, all 4, game 0, over");
 }
 
-// Controls that are locked refuse every amount, that of the lock included.
+// The HUD refuses every amount meanwhile, as this stand-in does.
 TEST_F(SpinCycle, AFeatureHoldsTheBet) {
     bool isLocked = false;
     int64_t bet = 10;
     global.AddListener<UI::LockBetControls>(owner, [&] { isLocked = true; });
     global.AddListener<UI::UnlockBetControls>(owner, [&] { isLocked = false; });
-    global.AddListener<Bet::SetBetAmountSignal>(owner, [&](int64_t amount) { bet = isLocked ? bet : amount; });
+    global.AddListener<Bet::SetBetAmountSignal>(owner, [&](int64_t amount) {
+        if (!manager.IsBetLockedBySpecialFeature()) bet = amount;
+    });
     manager.LockBetOnGameLoad(500, true, false);
     manager.LockBetOnGameLoad(700, false, true);
     EXPECT_EQ(bet, 700);
