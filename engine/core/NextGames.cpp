@@ -142,7 +142,8 @@ Routine SignalManager::DisplayApiEvent(std::optional<std::string> eventName) {
 
 // Has the server evaluate the next game, if any is left to evaluate. A recovered game has its result already.
 Routine SignalManager::GetSpinResultSubGame(int gameId, SpinResultPtr result) {
-    if (std::exchange(recoveredMachine, false) || result->sub_games.empty()) co_return;
+    bool isHere = std::exchange(recoveredMachine, false) && result->HasNextGameResult();
+    if (isHere || result->sub_games.empty()) co_return;
     auto count = result->game_results.size();
     Dispatch<Project::SDF::GetSpinResultSubGameSignal>(gameId, result);
     co_await Until([this, count, &result] {
@@ -177,7 +178,9 @@ void SignalManager::OnRecoverSpinAPI(const std::function<void()>& whenDone, int 
     auto recovered = [this, whenDone, gameId, isOver = data.IsReadyToCollect,
                       wasPlayedOn = data.recoveryRawData.size() > 1](bool success) {
         if (isOver) {
-            if (auto result = ResultOf(gameId); result && result->HasNextGameResult()) result->ProcessGameResult();
+            // The last game ends the bonus that the player collects.
+            for (auto result = ResultOf(gameId); result && result->HasNextGameResult();)
+                result->ProcessGameResult();
             StartRoutine(EndGameAPINotifications());
         } else {
             recoveredMachine = success;
@@ -208,7 +211,7 @@ void SignalManager::RestoreGame(int gameId) {
     if (!stuckSymbols.empty()) DispatchToGame<Project::Slot::LoadStickySymbolsSignal>(gameId, mode, stuckSymbols);
 }
 
-// Shows the first game's symbols on the reels. Gives those that later games stuck on them, one text a reel.
+// Shows the first game's symbols on the reels. Gives those that the games until now stuck on them, a text a reel.
 std::vector<std::string> SignalManager::RestoreStuckSymbols(int gameId, const SDF::SpinResult& result) {
     if (result.game_results.empty()) return {};
     auto& first = *result.game_results.front();
@@ -220,8 +223,8 @@ std::vector<std::string> SignalManager::RestoreStuckSymbols(int gameId, const SD
     for (std::size_t reel = 0; reel < reels.size(); ++reel) {
         reels[reel]->ChangeDisplayedSymbols(first.reel_symbols[reel]);
         auto& column = stuck.emplace_back(std::size_t(reels[reel]->ReelHeight()), '.');
-        for (std::size_t i = 0; i + 1 < result.game_results.size(); ++i) {
-            auto& newlyStuck = result.game_results[i]->newly_stuck_symbols;
+        for (int i = 0; i < result.nextGameResultIndex; ++i) {
+            auto& newlyStuck = result.game_results[std::size_t(i)]->newly_stuck_symbols;
             if (reel >= newlyStuck.size()) continue;
             for (std::size_t row = 0; row < std::min(column.size(), newlyStuck[reel].size()); ++row)
                 if (newlyStuck[reel][row] != '.') column[row] = newlyStuck[reel][row];

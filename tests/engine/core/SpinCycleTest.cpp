@@ -423,7 +423,21 @@ TEST_F(SpinCycle, GoesOnWithAnInterruptedRound) {
              {{won(R"({"game_type": "choices", "choices": [{}]})", R"({"choices": [{}]})"), Result(4, FreeSpin)}, 2},
              "",
              false},
+            {"after a choice whose games came at once",
+             {{won(R"({"game_type": "choices", "choices": [{"bonus_prize": )" + free + "}]}",
+                   R"({"choices": [{"sub_games": [{"game_mode": "free"}]}]})"),
+               Result(4, std::string(FreeSpin) + "," + FreeSpin)},
+              1},
+             "recover 0/2, enter free x2, spin, stop, game 1, spin, stop, all 5, game 2, exit free, over",
+             true},
             {"only to be collected", {{won("", "")}, 0, true}, "game 0", false},
+            {"free spins that are only to be collected",
+             {{Result(9, fmt::format(R"({{"game_mode_name": "main", {}}}, {}, {}, {})", Free3, FreeSpin, FreeSpin,
+                                     FreeSpin))},
+              0,
+              true},
+             "game 3, exit free",
+             false},
         }) {
         heard.clear();
         answers = {Result(2, FreeSpin)};
