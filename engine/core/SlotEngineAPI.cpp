@@ -172,8 +172,9 @@ void SlotEngineAPI::GetSpinResult(int gameId) {
 
 void SlotEngineAPI::SetSpinResult(int gameId, const SpinResultPtr& spinResult,
                                   OrderedMap<std::string, std::string> additionalData) {
-    spinResult->additionalData = std::move(additionalData);
-    Dispatch<Project::API::SetSpinResultSignal>(gameId, spinResult);
+    auto result = spinResult ? spinResult : std::make_shared<SDF::SpinResult>();
+    result->additionalData = std::move(additionalData);
+    Dispatch<Project::API::SetSpinResultSignal>(gameId, result);
 }
 
 void SlotEngineAPI::RecoverMachine(Callback whenDone, const RecoveryData& recoveryData,

@@ -62,7 +62,8 @@ public:
     bool UseAPIBetVerification() const { return useAPIBetVerification; }
     bool UseAPISpinRequest() const { return useAPISpinRequest; }
     void GetSpinResult(int gameId);
-    // The additional data comes back with allGamesCompleteCallback.
+    // Without a result, as when it cannot be read, the spin ends too. The additional data comes back with
+    // allGamesCompleteCallback.
     void SetSpinResult(int gameId, const SpinResultPtr& spinResult,
                        OrderedMap<std::string, std::string> additionalData);
     // Rebuilds a round that was interrupted; it goes on when the machine is loaded. HasRecovered tells whether it does.

@@ -23,11 +23,17 @@ constexpr double FeatureWinSeconds = 2; // how long the texts of won jackpots an
 
 Routine SignalManager::PlaySpinResult() {
     co_await Job<Project::Job::GetSpinResultSignal>();
-    // Without a game there is nothing that the reels could land on.
-    std::erase_if(gameIdToSpinResults, [](auto& entry) { return !entry.second->HasNextGameResult(); });
+    // Without a game there is nothing that the reels could land on. The app is told all the same.
+    SpinResultPtr empty;
+    std::erase_if(gameIdToSpinResults, [&empty](auto& entry) {
+        if (entry.second->HasNextGameResult()) return false;
+        empty = entry.second;
+        return true;
+    });
     if (gameIdToSpinResults.empty()) {
         co_await TerminateAllReels();
         Dispatch<Project::UI::WinsCompletedSignal>();
+        ReportAllGamesComplete(empty);
         StartRoutine(EndGameNotificationsResetToMain());
         co_return;
     }
@@ -165,7 +171,7 @@ Routine SignalManager::CheckForPatternAPIEvents() {
         if (!result->currentGameResult) continue;
         auto positions = GetSymbolPositions(gameId);
         for (auto& win : result->currentGameResult->win_results) {
-            if (win->winning_grid_pattern_groups_prizes.empty()) continue;
+            if (win->winning_grid_pattern_groups.empty() || win->winning_grid_pattern_groups_prizes.empty()) continue;
             for (auto& group : win->winning_grid_pattern_groups) {
                 auto& cells = patterns.emplace_back();
                 for (std::size_t reel = 0; reel < std::min(group.size(), positions.size()); ++reel)
@@ -219,6 +225,8 @@ Routine SignalManager::ReportFinishedBonuses(int gameId, SpinResultPtr result) {
 // The caller has made sure that no other end is under way, and sets the states to IDLE in the end.
 Routine SignalManager::EndGames() {
     signalManagerEndGameState = SignalManagerEndGameState::ENDINGGAME;
+    for (auto& [gameId, result] : gameIdToSpinResults)
+        result->CloseBonuses();
     co_await EndGameAPINotifications();
     DispatchToGames<Project::SpinModeManager::ManageSpinModeSignal>("main");
     Dispatch<Project::UI::AllGamesPlayedSignal>();
@@ -277,12 +285,16 @@ Routine SignalManager::EndSpinOnFailure(Routine steps) {
     SpinResultPtr last;
     for (auto& [gameId, result] : gameIdToSpinResults) {
         result->sub_games.clear();
-        result->currentGameResult = nullptr; // it was reported, or never shown
         last = result;
     }
     Dispatch<Project::UI::BonusModeSignal>(false);
     Dispatch<Project::UI::WinsCompletedSignal>();
     if (!_allGamesReported) ReportAllGamesComplete(last);
+    for (auto [gameId, result] : std::map(gameIdToSpinResults)) {
+        result->CloseBonuses();
+        if (result->currentGameResult) co_await ReportFinishedBonuses(gameId, result);
+        result->currentGameResult = nullptr; // it was reported, or never shown
+    }
     StartRoutine(EndGameNotificationsResetToMain());
 }
 

@@ -262,12 +262,20 @@ void SpinResult::OpenBonus(const std::shared_ptr<BonusPrize>& prize) {
 }
 
 void SpinResult::CloseFinishedBonuses() {
-    while (!_bonusTrackers.empty() && _bonusTrackers.back()->IsFinished()) {
-        if (!_processedBonus) _lastBonusTrackers.clear();
-        _lastBonusTrackers.push_back(_bonusTrackers.back());
-        _bonusTrackers.pop_back();
-        _processedBonus = true;
-    }
+    while (!_bonusTrackers.empty() && _bonusTrackers.back()->IsFinished())
+        CloseInnermostBonus();
+}
+
+void SpinResult::CloseBonuses() {
+    while (!_bonusTrackers.empty())
+        CloseInnermostBonus();
+}
+
+void SpinResult::CloseInnermostBonus() {
+    if (!_processedBonus) _lastBonusTrackers.clear();
+    _lastBonusTrackers.push_back(_bonusTrackers.back());
+    _bonusTrackers.pop_back();
+    _processedBonus = true;
 }
 
 std::shared_ptr<BonusTracker> SpinResult::GetBonusTracker() const {

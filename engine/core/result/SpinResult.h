@@ -120,6 +120,7 @@ struct SpinResult : std::enable_shared_from_this<SpinResult> {
     // Bonuses that are over wait here until each was reported, the innermost first.
     std::shared_ptr<BonusPrize> ProcessedBonus() const; // none: all are reported
     void ClearLastBonus();
+    void CloseBonuses(); // the spin is over: so are the bonuses whose rounds never came
     int64_t GetBonusCoinsEarned() const;
     int GetBonusRoundsPlayed() const;
     int GetMultiplierPlayed() const; // 0: none
@@ -136,6 +137,7 @@ private:
     void TakePrizes();
     void OpenBonus(const std::shared_ptr<BonusPrize>& prize);
     void CloseFinishedBonuses();
+    void CloseInnermostBonus();
 
     std::vector<std::shared_ptr<BonusTracker>> _bonusTrackers;     // the innermost last
     std::vector<std::shared_ptr<BonusTracker>> _lastBonusTrackers; // over, and not reported yet

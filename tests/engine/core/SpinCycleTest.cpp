@@ -234,13 +234,20 @@ TEST_F(SpinCycle, TellsTheAppWhatHappens) {
               "exit free, over"},
              // Whatever comes, the player can spin again.
              {"no result", {""}, "spin, terminate, over"},
-             {"a result without games", {Result(0, "")}, "spin, terminate, over"},
+             {"a result without games", {Result(4, "")}, "spin, terminate, all 4, over"},
              {"a game of no mode",
               {Result(3, main("") + R"(, {"type": "slot", "game_mode_name": "lost"})")},
               "spin, stop, game 0, all 3, over"},
              {"a further game that the server does not send",
               {Result(3, main(""), R"({"game_mode": "free"})"), Result(0, "")},
               "spin, stop, game 0, spin, ask for free, terminate, all 3, over"},
+             {"free spins of which one comes",
+              {Result(3, main(Free3) + "," + free)},
+              "spin, won freespins, stop, game 0, enter free x3, spin, stop, all 3, game 1, exit free, over"},
+             {"free spins of which none comes",
+              {Result(3, main(Free3), R"({"game_mode": "free"})"), Result(0, "")},
+              "spin, won freespins, stop, game 0, enter free x3, spin, ask for free, terminate, all 3, exit main, "
+              "over"},
          }) {
         EXPECT_EQ(Play(answers), expected) << what;
         EXPECT_EQ(manager.State(), SignalManagerState::IDLE) << what;
