@@ -17,7 +17,9 @@ extern "C" const char* __lsan_default_suppressions() {
 }
 
 extern "C" const char* __asan_default_options() {
-    return "external_symbolizer_path=/usr/lib/llvm-16/bin/llvm-symbolizer";
+    // What the sanitizer believes of the libraries' thread-local memory is sometimes wrong, and its leak check then
+    // crashes. It finds the same leaks without.
+    return "external_symbolizer_path=/usr/lib/llvm-16/bin/llvm-symbolizer:intercept_tls_get_addr=0";
 }
 
 #endif
