@@ -3,6 +3,7 @@
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Audio.h"
 #include "engine/core/signals/Slot.h"
+#include "engine/reels/SymbolHelper.h"
 #include "engine/reels/SymbolPoolManager.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/text/Text.h"
@@ -131,6 +132,18 @@ void ClassicReel::Update() {
         break;
     }
     if (std::exchange(zOrderReelRefresh, false)) sortingOrderManager.ZOrderReel();
+}
+
+// What moves fast is blurred.
+void ClassicReel::LateUpdate() {
+    constexpr float ExposureTime = 1.0f / 100, LeastSpeed = 6;
+    float height = Height(), speed = (height - std::exchange(_lastHeight, height)) / std::max(Time::Delta(), 1e-4f);
+    bool isFast = reelState != IDLE && reelState != LOCKED && std::abs(speed) > LeastSpeed;
+    if (!isFast && !_isSmeared) return;
+    _isSmeared = isFast;
+    Vec2 smear{0, isFast ? std::min(std::abs(speed) * ExposureTime, cell.y / 4) : 0};
+    for (auto* symbol : Object().Children())
+        if (auto* renderer = symbol->Get<SymbolHelper>()->SymbolRenderer()) renderer->SetSmear(smear);
 }
 
 void ClassicReel::Scroll(float seconds) {

@@ -30,6 +30,7 @@ public:
 
 protected:
     void Update() override;
+    void LateUpdate() override;
     void OnSetTurboSpeed(float speed) override;
 
 private:
@@ -77,6 +78,8 @@ private:
     bool slamming = false;
     float anticipationStopTime = 1, slamStopTime = 1;
     bool _isRollingUp = false;
+    float _lastHeight = 0;
+    bool _isSmeared = false;
     TweenHandle _movement;
 };
 

@@ -188,6 +188,7 @@ void SymbolPoolManager::ReturnSymbolObject(SceneObject& symbol) {
     auto& helper = *symbol.Get<SymbolHelper>();
     if (auto tag = std::exchange(helper.taggedSymbol, {})) ReturnSymbolObject(*tag);
     helper.HideDimmingLayer();
+    if (auto* renderer = helper.SymbolRenderer()) renderer->SetSmear({});
     symbol.Get<SortingOrderManager::SortingData>()->sortingOrderId = SortingOrderManager::REEL_SYMBOL;
     symbol.SetActive(false);
     symbol.SetParent(&Object(), false);

@@ -46,6 +46,9 @@ public:
     float EffectAmount() const { return _effectAmount; }
     void SetEffectAmount(float amount) { _effectAmount = amount; }
 
+    // Blurs it as if it had moved that far, in world units, while the picture was taken.
+    void SetSmear(Vec2 world) { _smear = world; }
+
     // Right in the call that changed something, for hidden objects too. Around the local origin, in local units.
     virtual Box LocalBounds() const = 0;
     virtual bool IsTouchable() const { return false; } // pointers stop at it; see Graphic
@@ -68,6 +71,7 @@ protected:
 
 private:
     friend class Renderer; // sorts and draws
+    Vec2 _smear;
     int _place = -1, _layer = 0;
 };
 

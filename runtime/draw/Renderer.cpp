@@ -118,6 +118,7 @@ struct Renderer::Data {
     void Enter(DrawList& list, int node);
     void DrawShape(DrawList& list, const Node& node);
     void Draw(DrawList& list, const Step& step);
+    void DrawSmeared(DrawList& list, Drawable& drawable);
     void DrawMask(DrawList& list, SpriteMask& mask, Kind kind);
 };
 
@@ -297,7 +298,28 @@ inline void Renderer::Data::Draw(DrawList& list, const Step& step) {
         data.mask.sprites = sprites;
     }
     mark = data.VertexCount();
-    step.drawable->Draw(list);
+    if (step.drawable->_smear == Vec2{})
+        step.drawable->Draw(list);
+    else
+        DrawSmeared(list, *step.drawable);
+}
+
+// Several times along its way, each as visible as the others.
+void Renderer::Data::DrawSmeared(DrawList& list, Drawable& drawable) {
+    constexpr int Copies = 5;
+    const Color tint = list.tint;
+    for (int i = 0; i < Copies; ++i) {
+        list.tint.a = tint.a / float(i + 1);
+        const std::size_t first = data.VertexCount();
+        drawable.Draw(list);
+        const Vec2 offset = drawable._smear * (float(i) / (Copies - 1) - 0.5f);
+        Vertex* vertices = data.vertices.Data();
+        for (std::size_t vertex = first; vertex < data.VertexCount(); ++vertex) {
+            vertices[vertex].x += offset.x;
+            vertices[vertex].y += offset.y;
+        }
+    }
+    list.tint = tint;
 }
 
 void Renderer::Data::Enter(DrawList& list, int index) {

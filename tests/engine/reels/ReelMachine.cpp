@@ -17,7 +17,7 @@ constexpr auto Game = R"({
     "reel_spin_speeds": [44000], "reel_slam_speeds": [60000],
     "reel_start_times": [0, 70, 140, 210, 280], "reel_force_stop_times": [0, 60, 120, 180, 240],
     "reel_start_rollback_info": {"rollup_distance": 0.25, "rollup_duration": 120, "duration_of_acceleration": 200},
-    "reel_endbounce_info": {"bounce_distance_below": 0.3, "bounce_distance_above": 0.06, "bounce_duration_below": 90,
+    "reel_endbounce_info": {"bounce_distance_below": 0.3, "bounce_distance_above": 0.06, "bounce_duration_below": 65,
                             "bounce_duration_roll_back": 110, "bounce_duration_roll_forward": 90},
     "display_reelstrips": ["ABCDEFGH", "HGFEDCBA", "ACEGBDFH", "BADCFEHG", "ABCDEFGH"], "bet_options": [50, 100],
     "paytable": {"symbol_list": {"A": {"path": "a"}, "B": {"path": "b"}, "C": {"path": "c"}, "D": {"path": "d"},
@@ -48,9 +48,8 @@ SceneObject& MakeEngine() {
 
 }
 
-ReelMachine::ReelMachine(WorldTest& test, std::string_view game, std::string_view modes)
-    : engine(MakeEngine()), manager(Client::SignalManager::Get()), hub(manager.GetSignalHub(0)), _test(test),
-      _definition(DefinitionWith(game, modes)) {
+ReelMachine::ReelMachine(WorldTest& test)
+    : engine(MakeEngine()), manager(Client::SignalManager::Get()), hub(manager.GetSignalHub(0)), _test(test) {
     bundles.Add("bare/templates/Bare/Prefabs/BareHUD.json", "{}");
     bundles.Add("bare/templates/Bare/Prefabs/BareSlot.json",
                 R"({"ActivateSlot": {}, "children": [{"name": "Frame", "tag": "Elements"}]})");
@@ -61,12 +60,17 @@ void ReelMachine::AddPicture(const std::string& name, std::string_view content) 
     bundles.Add("bare/pictures/Bare/main/Symbols_Sprite/" + name, content);
 }
 
-void ReelMachine::Load() {
-    bundles.Use();
+void ReelMachine::AddSquares() {
+    for (char name = 'a'; name <= 'h'; ++name)
+        AddPicture(std::string(1, name) + ".svg", TestBundles::Square(100));
+}
+
+void ReelMachine::Load(std::string_view game, std::string_view modes) {
+    if (!grid) bundles.Use();
     bool isLoaded = false;
     auto& api = *engine.Get<Client::SlotEngineAPI>();
     api.machineLoadedCallback = [&] { isLoaded = true; };
-    api.LoadMachine("bare", _definition, {"{}"});
+    api.LoadMachine("bare", DefinitionWith(game, modes), {"{}"});
     for (int i = 0; i < 100 && !isLoaded; ++i)
         _test.Frames();
     api.machineLoadedCallback = nullptr;

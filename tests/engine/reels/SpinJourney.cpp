@@ -36,8 +36,10 @@ TEST_F(SpinJourney, TheReelsStartAtOnceAndLandOneAfterTheOther) {
     Picture("00");
     machine.Spin();
     machine.Answer(LandOn("BCD EFG HAB CDE FGH"));
+    const bool fine = std::getenv("FINE");
+    if (fine) Advance(0.9);
     for (int i = 1; i <= 32; ++i) {
-        Advance(0.1);
+        Advance(fine ? 0.033 : 0.1);
         if (std::getenv("STRIP")) Picture(fmt::format("{:02}", i));
     }
     Picture("landed");

@@ -1,0 +1,190 @@
+// What reels show in the end is what the server said, whatever the player and the machine's speed do meanwhile.
+#include "engine/core/signals/API.h"
+#include "engine/core/signals/Audio.h"
+#include "engine/core/signals/UI.h"
+#include "runtime/core/Random.h"
+#include "tests/engine/reels/ReelMachine.h"
+
+using namespace Tests;
+using namespace KVR::SlotEngine::Client;
+using namespace KVR::SlotEngine::Client::Project;
+
+namespace {
+
+constexpr auto Windows = "BCD EFG HAB CDE FGH";
+
+class ReelsTest : public WorldTest {
+protected:
+    ReelsTest() {
+        machine.AddSquares();
+        machine.hub.AddListener<Slot::ReelStoppedSignal>(owner, [this](int reel) { Note(std::to_string(reel)); });
+        auto& global = SignalHub::Global();
+        global.AddListener<API::AnticipationSignal>(owner,
+                                                    [this](int reel, const Box&) { Note(fmt::format("({})", reel)); });
+        global.AddListener<Audio::ReelEndSoundSignal>(owner, [this] { ++sounds; });
+    }
+    void Note(const std::string& what) {
+        heard += (heard.empty() ? "" : " ") + what;
+        times.push_back(Time::Now() - start);
+    }
+    void Spin(const std::string& result) {
+        heard.clear();
+        times.clear();
+        sounds = 0;
+        start = Time::Now();
+        machine.Spin();
+        machine.Answer(result);
+    }
+    // Until nothing holds the spin any more.
+    void Finish(double frameTime = FrameTime) {
+        for (double end = Time::Now() + 20; machine.IsSpinning() && Time::Now() < end;)
+            Frames(1, frameTime);
+        EXPECT_FALSE(machine.IsSpinning()) << machine.manager.Barrier().Describe();
+    }
+    void Stop() { machine.hub.Dispatch<Slot::StopAllReelsSignal>(); }
+
+    Owner owner;
+    ReelMachine machine{*this};
+    std::string heard; // reels that stopped, and those that (anticipate), in order
+    std::vector<double> times;
+    int sounds = 0;
+    double start = 0;
+};
+
+}
+
+TEST_F(ReelsTest, LandOneAfterTheOtherWithASoundEach) {
+    machine.Load();
+    Spin(LandOn(Windows));
+    Frames(2);
+    EXPECT_GT(machine.ReelAt(0).Object().Position().y, machine.ReelAt(1).Object().Position().y) << "at once";
+    Finish();
+    EXPECT_EQ(machine.Shown(), Windows);
+    EXPECT_EQ(heard, "0 1 2 3 4");
+    EXPECT_LT(times[0], 1.5);
+    for (std::size_t reel = 1; reel < times.size(); ++reel)
+        EXPECT_NEAR(times[reel] - times[reel - 1], 0.37, 0.05) << reel;
+    Advance(0.5);
+    EXPECT_EQ(sounds, 5);
+}
+
+TEST_F(ReelsTest, ShowTheResultHoweverLongFramesAre) {
+    for (std::string_view bounce :
+         {R"({})", R"({"reel_endbounce_info": {"bounce_distance_below": 0, "bounce_distance_above": 0.3}})",
+          R"({"reel_endbounce_info": {"bounce_distance_below": 0, "bounce_distance_above": 0,
+                                      "deceleration_starting_displacement": 2}})",
+          R"({"reel_endbounce_info": {"bounce_distance_below": 0, "bounce_distance_above": 0,
+                                      "deceleration_starting_displacement": 0}})",
+          R"({"reel_endbounce_info": {"bounce_cycles": 0}, "reel_start_rollback_info": {"rollup_distance": 0}})",
+          R"({"reel_endbounce_info": {"bounce_cycles": 3, "deceleration_starting_displacement": 4}})"}) {
+        machine.Load(bounce);
+        for (double frameTime : {0.001, 1.0 / 60, 1.0 / 7, 0.3, 2.0}) {
+            if (frameTime < 0.01 && bounce != "{}") continue;
+            Spin(LandOn(Windows));
+            Finish(frameTime);
+            EXPECT_EQ(machine.Shown(), Windows) << bounce << " frames of " << frameTime;
+            for (int reel = 0; reel < 5; ++reel) {
+                auto& object = machine.ReelAt(reel).Object();
+                EXPECT_EQ(object.LocalPosition(), Vec3());
+                EXPECT_EQ(object.ChildCount(), 6);
+            }
+        }
+    }
+}
+
+TEST_F(ReelsTest, AStopBringsThemDownAtOnceWheneverItComes) {
+    machine.Load();
+    Random random(5);
+    for (int i = 0; i < 60; ++i) {
+        Spin(LandOn(i % 2 ? Windows : "HGF EDC BAH GFE DCB"));
+        for (int presses = 1 + i % 3; presses > 0; --presses) {
+            Advance(random.Between(0.001f, 0.6f));
+            Stop();
+        }
+        Finish(random.Between(0.01f, 0.2f));
+        EXPECT_EQ(machine.Shown(), i % 2 ? Windows : "HGF EDC BAH GFE DCB") << "spin " << i;
+    }
+    Spin(LandOn(Windows));
+    Advance(0.4);
+    Stop();
+    Finish();
+    EXPECT_LT(Time::Now() - start, 1.5);
+    EXPECT_EQ(sounds, 1) << "for all that land together";
+}
+
+TEST_F(ReelsTest, WaitForTheServer) {
+    machine.Load();
+    machine.Spin();
+    Advance(30);
+    Stop();
+    Advance(1);
+    machine.Answer(LandOn(Windows));
+    start = Time::Now();
+    Finish();
+    EXPECT_LT(Time::Now() - start, 1);
+    EXPECT_EQ(machine.Shown(), Windows);
+
+    machine.Spin();
+    Advance(1);
+    machine.hub.Dispatch<Slot::TerminateAllReelsSignal>(); // there is no result
+    Finish();
+    EXPECT_EQ(machine.ReelAt(4).GetReelState(), Reel::IDLE);
+    Spin(LandOn("AAA BBB CCC DDD EEE"));
+    Finish();
+    EXPECT_EQ(machine.Shown(), "AAA BBB CCC DDD EEE");
+}
+
+TEST_F(ReelsTest, AnticipateTheSymbolThatMayComplete) {
+    struct Case {
+        int mode, stops;
+        std::string_view order;
+    };
+    for (auto& [mode, stops, expected] :
+         {Case{0, 0, "0 1 (2) 2 3 (4) 4"}, Case{0, 1, "0 1 2 3 4"}, Case{1, 1, "0 1 (2) (4) 2 3 4"},
+          Case{1, 2, "0 1 (2) 2 3 4"}, Case{2, 1, "0 1 (2) (4) 2 3 4"}, Case{2, 2, "0 1 (2) 2 3 (4) 4"}}) {
+        machine.Load(fmt::format(
+            R"({{"anticipation_stop_mode": {}, "anticipation_effects": [{{"symbol": "A", "speedups": [2]}}]}})", mode));
+        Spin(LandOn("ABC DEF GHA BCD EFG", R"("anticipation_reels": "..A.A")"));
+        Advance(0.3);
+        for (int i = 0; i < stops; ++i) {
+            Stop();
+            Advance(0.9);
+        }
+        Finish();
+        EXPECT_EQ(heard, expected) << "mode " << mode << ", " << stops << " stops";
+        EXPECT_EQ(machine.Shown(), "ABC DEF GHA BCD EFG");
+    }
+}
+
+TEST_F(ReelsTest, StandStillWhileTheGameIsHeld) {
+    machine.Load();
+    Spin(LandOn(Windows));
+    Advance(0.5);
+    SignalHub::Global().Dispatch<UI::SetTurboSpeedSignal>(0);
+    Frames();
+    float height = machine.ReelAt(0).Object().Position().y;
+    Advance(60);
+    EXPECT_EQ(machine.ReelAt(0).Object().Position().y, height);
+    SignalHub::Global().Dispatch<UI::SetTurboSpeedSignal>(2);
+    Finish();
+    EXPECT_EQ(machine.Shown(), Windows);
+    EXPECT_LT(Time::Now() - start, 63);
+}
+
+TEST_F(ReelsTest, CellsSpinByThemselvesWhereTheModeSaysSo) {
+    machine.Load(R"({"individual_reels": "Conditional", "individual_reel_options": {"reel_spin_speeds": [30000]}})");
+    std::string before = machine.Shown();
+    machine.hub.Dispatch<Slot::EnableIndividualReelsSignal>("main", true);
+    machine.Spin();
+    EXPECT_EQ(machine.Shown(), before);
+    Frames(30);
+    EXPECT_FALSE(machine.ReelAt(0).Object().IsActiveInHierarchy());
+    machine.Answer(LandOn(Windows));
+    Finish();
+    EXPECT_TRUE(machine.ReelAt(0).Object().IsActiveInHierarchy());
+    EXPECT_EQ(machine.Shown(), Windows);
+    machine.hub.Dispatch<Slot::EnableIndividualReelsSignal>("main", false);
+    Spin(LandOn("AAA BBB CCC DDD EEE"));
+    Finish();
+    EXPECT_EQ(machine.Shown(), "AAA BBB CCC DDD EEE");
+}
