@@ -139,7 +139,7 @@ void Renderer::Data::Order() {
     treeIndex = 0;
     for (DrawScope* scope : scopes)
         scope->Object()._drawPlace.hasScopes = true;
-    for (SceneObject* root : Scene::Roots())
+    for (SceneObject* root : ObjectTree::Get().Roots())
         Visit(*root, None);
 
     auto groupAt = [this](int node) { return node == None ? 0 : nodes[std::size_t(node)].group; };
@@ -304,15 +304,15 @@ inline void Renderer::Data::Draw(DrawList& list, const Step& step) {
         DrawSmeared(list, *step.drawable);
 }
 
-// Several times along its way, each as visible as the others.
+// Several times along its way, from the middle to the ends, each as visible as the others where they overlap.
 void Renderer::Data::DrawSmeared(DrawList& list, Drawable& drawable) {
-    constexpr int Copies = 5;
     const Color tint = list.tint;
-    for (int i = 0; i < Copies; ++i) {
-        list.tint.a = tint.a / float(i + 1);
+    float copies = 0;
+    for (float place : {0.0f, 0.25f, -0.25f, 0.5f, -0.5f}) {
+        list.tint.a = tint.a / ++copies;
         const std::size_t first = data.VertexCount();
         drawable.Draw(list);
-        const Vec2 offset = drawable._smear * (float(i) / (Copies - 1) - 0.5f);
+        const Vec2 offset = drawable._smear * place;
         Vertex* vertices = data.vertices.Data();
         for (std::size_t vertex = first; vertex < data.VertexCount(); ++vertex) {
             vertices[vertex].x += offset.x;

@@ -48,8 +48,9 @@ SceneObject& MakeEngine() {
 
 }
 
-ReelMachine::ReelMachine(WorldTest& test)
-    : engine(MakeEngine()), manager(Client::SignalManager::Get()), hub(manager.GetSignalHub(0)), _test(test) {
+ReelMachine::ReelMachine(WorldTest& test, std::string_view game, std::string_view modes)
+    : engine(MakeEngine()), manager(Client::SignalManager::Get()), hub(manager.GetSignalHub(0)), _test(test),
+      _definition(DefinitionWith(game, modes)) {
     bundles.Add("bare/templates/Bare/Prefabs/BareHUD.json", "{}");
     bundles.Add("bare/templates/Bare/Prefabs/BareSlot.json",
                 R"({"ActivateSlot": {}, "children": [{"name": "Frame", "tag": "Elements"}]})");
@@ -66,11 +67,16 @@ void ReelMachine::AddSquares() {
 }
 
 void ReelMachine::Load(std::string_view game, std::string_view modes) {
+    _definition = DefinitionWith(game, modes);
+    Load();
+}
+
+void ReelMachine::Load() {
     if (!grid) bundles.Use();
     bool isLoaded = false;
     auto& api = *engine.Get<Client::SlotEngineAPI>();
     api.machineLoadedCallback = [&] { isLoaded = true; };
-    api.LoadMachine("bare", DefinitionWith(game, modes), {"{}"});
+    api.LoadMachine("bare", _definition, {"{}"});
     for (int i = 0; i < 100 && !isLoaded; ++i)
         _test.Frames();
     api.machineLoadedCallback = nullptr;

@@ -15,14 +15,14 @@ namespace Client = KVR::SlotEngine::Client;
 
 class ReelMachine {
 public:
-    explicit ReelMachine(WorldTest& test);
+    // `game`: members of the mode's definition that are added or changed. `modes`: further modes.
+    explicit ReelMachine(WorldTest& test, std::string_view game = "{}", std::string_view modes = "{}");
     ~ReelMachine() { engine.DestroyNow(); }
 
     void AddPicture(const std::string& name, std::string_view content); // before Load
     void AddSquares();                                                  // for those who do not look
-    // `game`: members of the mode's definition that are added or changed. `modes`: further modes. Again with others, as
-    // often as you like.
-    void Load(std::string_view game = "{}", std::string_view modes = "{}");
+    void Load();
+    void Load(std::string_view game, std::string_view modes = "{}"); // with others, also once more
 
     void Spin(const std::string& mode = "main");
     void Answer(const std::string& result); // a game result, as JSON
@@ -39,6 +39,7 @@ public:
 
 private:
     WorldTest& _test;
+    std::string _definition;
 };
 
 // Five reels that land on these windows, the symbol above each being A.

@@ -34,6 +34,14 @@ TEST_F(PictureTest, BlendsWithoutDarkEdges) {
                   {"a glow on white", {0, -1}, Color::White()}});
 }
 
+TEST_F(PictureTest, WhatMovesFastIsBlurredAlongItsWay) {
+    AddSprite(Plain(), Red).SetSmear({0, 1});
+    ExpectPixels({{"the middle", {0, 0}, Red},
+                  {"one end", {0, 0.9f}, {0.25f, 0, 0, 1}},
+                  {"beyond", {0, 1.1f}, Color::Black()},
+                  {"beside", {0.6f, 0}, Color::Black()}});
+}
+
 TEST_F(PictureTest, SpriteMasksCutInsideAndOutside) {
     auto sprite = Plain();
     auto add = [&](MaskMode mode, Color color, float y, int order) {
