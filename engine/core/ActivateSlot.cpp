@@ -40,10 +40,10 @@ void ActivateSlot::Awake() {
     } else {
         slotManagers = &SceneObject::Create("SlotManagers", &Object());
         slotManagers->SetActive(false);
-        AddMissingComponents(*slotManagers, {"GridManager", "SpinModeManager", "LineManager", "AnimateManager",
-                                             "WinManager", "SymbolScaleAnimation", "SymbolSpineAnimation",
-                                             "SymbolPoolManager", "AnchorBottom", "AnchorTop", "WheelManager",
-                                             "PickemMatchManager", "MysterySymbolManager", "ExpandingReelManager"});
+        AddMissingComponents(*slotManagers,
+                             {"GridManager", "SpinModeManager", "LineManager", "AnimateManager", "WinManager",
+                              "SymbolScaleAnimation", "SymbolSpineAnimation", "SymbolPoolManager", "WheelManager",
+                              "PickemMatchManager", "MysterySymbolManager", "ExpandingReelManager"});
     }
     if (std::none_of(parts.begin(), parts.end(),
                      [](auto* part) { return part->template Get<ReelControllerManager>(); }))

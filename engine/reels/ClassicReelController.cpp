@@ -82,6 +82,7 @@ Routine ClassicReelController::SpinReel(int index, int startTime) {
     double asked = Time::Now();
     co_await When([this] { return resultPacketReceived; });
     auto packetWait = float(Time::Now() - asked);
+    if (IsShorterThan(index, reelStopTimes)) Log::Warning("reel_stop_times wasn't set");
     float remaining = TimeOf(reelStopTimes, index) - packetWait;
     if (!individualReels && IsAnticipating(index))
         co_await WaitForAnticipation(index, packetWait, remaining);

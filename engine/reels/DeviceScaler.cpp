@@ -23,6 +23,7 @@ Vec2 DeviceScaler::ScreenSize() {
 }
 
 void DeviceScaler::Awake() {
+    screenSize = {};
     auto& hub = SignalHub::Global();
     hub.AddListener<Project::UI::LevelExitedSignal>(*this, &DeviceScaler::OnLevelExited);
     hub.AddListener<Project::API::LevelExitedSignal>(*this, &DeviceScaler::OnLevelExited);

@@ -405,6 +405,7 @@ void GridManager::OnSetHighlightOptions(const std::string& mode, const SDF::High
             ReplaceSymbol(mode, symbol, reel->IsDimmingEnabled(), symbol);
         }
     }
+    signalHub->Dispatch<Project::Slot::ZOrderReel>();
 }
 
 // --- stuck symbols
