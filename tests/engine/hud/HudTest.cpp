@@ -2,6 +2,7 @@
 #include "engine/core/signals/Paytable.h"
 #include "engine/hud/SimpleButton.h"
 #include "engine/hud/SpinButtonManager.h"
+#include "runtime/core/Random.h"
 #include "runtime/draw/SpriteRenderer.h"
 #include "runtime/text/Text.h"
 #include "tests/engine/hud/HudMachine.h"
@@ -213,4 +214,40 @@ TEST_F(HudTest, ThePaytableTurnsItsPages) {
     EXPECT_FALSE(machine.Shows("Paytable"));
     EXPECT_TRUE(machine.Shows("Menu"));
     EXPECT_TRUE(machine.CanTap("Spin"));
+}
+
+// Whatever the player presses, and however long, the machine comes to rest and spins again.
+TEST_F(HudTest, NoTapStopsTheGame) {
+    const auto freeSpins = Round(
+        900, Game(100, "main", R"("bonus_prizes": [{"game_type": "freespins", "game_name": "free", "rounds": 2}])") +
+                 "," + Game(300, "free") + "," + Game(500, "free"));
+    Random random(7);
+    auto dice = [&](int sides) { return int(random.Whole(0, sides - 1)); };
+    std::string steps;
+    for (int i = 0; i < 500; ++i) {
+        static constexpr const char* Buttons[] = {"Spin", "Spin", "Spin", "Stop", "Button",
+                                                  "Max",  "More", "3",    "4",    "5"};
+        auto* button = Buttons[dice(std::size(Buttons))];
+        if (machine.answers.empty() && dice(4) == 0) machine.answers.push_back(freeSpins);
+        Advance(dice(3) * 0.5);
+        if (!machine.Shows(button) || !machine.CanTap(button)) continue;
+        steps += fmt::format("{} ", button);
+        machine.Press(button);
+        Advance(dice(3) == 0 ? 1.2 : 0.1);
+        if (machine.Shows(button)) machine.Release(button, dice(5) > 0);
+        if (dice(40) == 0) machine.api.SetAutoSpinCount(dice(3));
+    }
+    EXPECT_GT(machine.spins, 5);
+    machine.api.StopAutoSpinning();
+    for (int i = 0; i < 60 && (machine.manager.State() != SignalManagerState::IDLE || machine.Shows("Button")); ++i) {
+        if (machine.Shows("Button")) machine.Tap("Button");
+        Advance(1);
+    }
+    Advance(2); // the last message
+    EXPECT_EQ(machine.manager.State(), SignalManagerState::IDLE) << steps;
+    EXPECT_TRUE(machine.manager.IsNotWaiting()) << machine.manager.Barrier().Describe();
+    int before = machine.spins;
+    machine.Tap("Spin");
+    Advance(1);
+    EXPECT_EQ(machine.spins, before + 1) << steps;
 }
