@@ -23,7 +23,7 @@ TEST_F(HudJourney, ALongPressOffersAutomaticSpins) {
     machine.Release("Spin");
     Advance(0.6);
     Picture("open");
-    Tap("4");
+    Tap("3");
     Advance(1.5);
     Picture("running");
     EXPECT_EQ(machine.TextOf("Count"), "5");

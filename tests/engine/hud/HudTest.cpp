@@ -145,9 +145,9 @@ TEST_F(HudTest, OneButtonSpinsStopsAndOffersMore) {
     Advance(1.1);
     machine.Release("Spin");
     EXPECT_TRUE(machine.Shows("Choices"));
-    EXPECT_FALSE(machine.Shows("2")) << "three options on five buttons";
-    EXPECT_EQ(machine.Find("3").Child(0).Get<Text>()->GetText(), "10");
-    EXPECT_EQ(machine.Find("5").Child(0).Get<Text>()->GetText(), "<size=29>UNTIL\nBONUS</size>");
+    EXPECT_FALSE(machine.Shows("1")) << "three options on four buttons";
+    EXPECT_EQ(machine.Find("2").Child(0).Get<Text>()->GetText(), "10");
+    EXPECT_EQ(machine.Find("4").Child(0).Get<Text>()->GetText(), "<size=27>UNTIL\nBONUS</size>");
     machine.Tap("Spin");
     Advance(1);
     EXPECT_FALSE(machine.Shows("Choices"));
@@ -165,7 +165,7 @@ TEST_F(HudTest, AutomaticSpinsFollowEachOther) {
     machine.Press("Spin");
     Advance(1.1);
     machine.Release("Spin");
-    machine.Tap("4"); // five of them
+    machine.Tap("3"); // five of them
     Advance(1);
     Expect("at the start", "Count", "5");
     EXPECT_EQ(play(60), 4);
@@ -226,7 +226,7 @@ TEST_F(HudTest, NoTapStopsTheGame) {
     std::string steps;
     for (int i = 0; i < 500; ++i) {
         static constexpr const char* Buttons[] = {"Spin", "Spin", "Spin", "Stop", "Button",
-                                                  "Max",  "More", "3",    "4",    "5"};
+                                                  "Max",  "More", "2",    "3",    "4"};
         auto* button = Buttons[dice(std::size(Buttons))];
         if (machine.answers.empty() && dice(4) == 0) machine.answers.push_back(freeSpins);
         Advance(dice(3) * 0.5);
