@@ -73,6 +73,7 @@ void ReelController::SpinAllReels(ReelControllerManager& manager) {
     controllerState = SPINNING;
     reelsStopped = 0;
     reelRoutines.clear();
+    work.EndOwned(); // a stop that came late may still wait to land reels of the last spin
     for (int i = 0; i < ReelCount(); ++i) {
         int startTime = IsShorterThan(i, reelStartTimes) ? 0 : reelStartTimes[std::size_t(i)];
         auto routine = StartRoutine(work, SpinReel(i, startTime));

@@ -112,6 +112,22 @@ TEST_F(ReelsTest, AStopBringsThemDownAtOnceWheneverItComes) {
     EXPECT_EQ(sounds, 1) << "for all that land together";
 }
 
+// The player stops the last reel just before it rests, and spins again at once.
+TEST_F(ReelsTest, ALateStopDoesNotReachIntoTheNextSpin) {
+    machine.Load(R"({"reel_force_stop_times": [800, 800, 800, 800, 800]})");
+    Spin(LandOn(Windows));
+    while (machine.ReelAt(4).GetReelState() != Reel::BOUNCING)
+        Frames();
+    Stop();
+    while (machine.ReelAt(4).GetReelState() != Reel::IDLE)
+        Frames();
+    machine.Spin();
+    Advance(0.5);
+    machine.Answer(LandOn("HGF EDC BAH GFE DCB"));
+    Finish();
+    EXPECT_EQ(machine.Shown(), "HGF EDC BAH GFE DCB");
+}
+
 TEST_F(ReelsTest, WaitForTheServer) {
     machine.Load();
     machine.Spin();
