@@ -5,6 +5,8 @@
 namespace App {
 
 JSON_FIELDS(ServerConfig, JSON_KEYS(ServerConfig, IntervalBeforeShowingReconnection))
+JSON_FIELDS(ScreenConfigEntry, JSON_KEYS(ScreenConfigEntry, ScreenType, ResourcePath, NestedInCanvas))
+JSON_FIELDS(ScreensConfig, JSON_KEYS(ScreensConfig, ScreenData))
 JSON_FIELDS(AudioConfig, JSON_KEYS(AudioConfig, AllowedIdleDuration, VolumeReductionDuration, VolumeResumeDuration,
                                    VolumeDropDuration, SmallReducedVolumeValue, LargeReducedVolumeValue))
 JSON_FIELDS(LoadingViewData, JSON_KEYS(LoadingViewData, Type, ResourceLocation))

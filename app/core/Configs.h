@@ -12,6 +12,16 @@ struct ServerConfig {
     float IntervalBeforeShowingReconnection = 2; // seconds
 };
 
+// Which full screens there are.
+struct ScreenConfigEntry {
+    std::string ScreenType;     // its class; it stands for the classes that this one derives from, too
+    std::string ResourcePath;   // the key of its template; empty: the name of the class that was asked for
+    bool NestedInCanvas = true; // false: it stands in the world
+};
+struct ScreensConfig {
+    std::vector<ScreenConfigEntry> ScreenData;
+};
+
 // How the music makes room for what happens. Durations in seconds, volumes from 0 to 1.
 struct AudioConfig {
     float AllowedIdleDuration = 10;
@@ -52,6 +62,7 @@ struct DailyRushAudioConfig {
     template <>                                                                                                        \
     struct Runtime::AssetType<App::Config> : ConfigAsset<App::Config> {}
 CONFIG_ASSET(ServerConfig);
+CONFIG_ASSET(ScreensConfig);
 CONFIG_ASSET(AudioConfig);
 CONFIG_ASSET(LoadingConfig);
 CONFIG_ASSET(GenericAudioConfig);

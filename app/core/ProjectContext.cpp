@@ -16,7 +16,7 @@
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/IBIManager.h"
 #include "app/net/ILoginManager.h"
-#include "app/net/accounts/IFacebookService.h"
+#include "app/net/accounts/FacebookService.h"
 #include "app/net/connection/LoginCallbacksManager.h"
 #include "app/net/connection/ServerEnvironmentInfo.h"
 #include "app/net/connection/SmartFoxServerConnection.h"
@@ -36,8 +36,8 @@
 #include "app/net/responses/ResponseService.h"
 #include "app/net/responses/SmartfoxToClientParser.h"
 #include "app/ui/IImageDownloadManager.h"
-#include "app/ui/IPopupManager.h"
-#include "app/ui/IScreenManager.h"
+#include "app/ui/PopupManager.h"
+#include "app/ui/ScreenManager.h"
 
 namespace App {
 
@@ -51,22 +51,13 @@ Asset<T> LoadConfig(std::string_view key) {
 }
 
 // What the player would be shown by managers that are still to be built. Their bindings replace these.
-struct NothingToShow final : IPopupManager,
-                             IActivePopup,
-                             IScreenManager,
-                             ISlotMachineManager,
-                             ILobbyManager,
-                             IBIManager {
-    void ShowPopup(std::string_view popup, std::shared_ptr<PopupSettings>) override { LogMissing(popup); }
-    void HideActivePopup() override {}
-    void DisplayScreen(std::string_view screen) override { LogMissing(screen); }
-    bool IsActive(std::string_view) const override { return false; }
+struct NothingToShow final : ILoadingManager, ISlotMachineManager, ILobbyManager, IBIManager {
+    void DisplayCrownLoading(std::string_view) override {}
+    void RemoveCrownLoading(std::string_view) override {}
     const Property<bool>& IsInMachine() const override { return isInMachine; }
     Command<>& CloseMachine() override { return closeMachine; }
-    void PrepareAndGoToLobby(bool) override { LogMissing("lobby"); }
+    void PrepareAndGoToLobby(bool) override { Log::Info("There is no lobby to show yet"); }
     void SendBIEvent(std::string_view, std::string_view, std::string_view, TriggerType, bool) override {}
-
-    static void LogMissing(std::string_view view) { Log::Info("There is no {} to show yet", view); }
 
     Property<bool> isInMachine;
     Command<> closeMachine;
@@ -99,7 +90,7 @@ ProjectContext::ProjectContext(HostsConfig hosts) {
 
 void ProjectContext::InstallConfigs(const HostsConfig& hosts) {
     _services.Bind<HostsConfig>(hosts);
-    // [ScreensConfig]
+    _services.BindInstance(LoadConfig<ScreensConfig>("Configs/ScreensConfig"));
     _services.BindInstance(LoadConfig<ServerConfig>("Configs/ServerConfig"));
     _services.BindInstance(LoadConfig<AudioConfig>("Configs/AudioConfig"));
     _services.BindInstance(LoadConfig<LoadingConfig>("Configs/LoadingConfig"));
@@ -109,7 +100,7 @@ void ProjectContext::InstallServices() {
     _services.Bind<CrashReportService>();
     _services.Bind<ResponseService>().As<IInitializable>();
     _services.Bind<RequestService>().As<IRequestService, RequestService, IInitializable>();
-    // [FacebookService]
+    _services.Bind<FacebookService>().As<IFacebookService, IInitializable>();
     _services.Bind<AnalyticsService>().As<IInitializable>();
     // [StartupValidationService]
     _services.Bind<AppReviewService>();
@@ -122,11 +113,16 @@ void ProjectContext::InstallManagers(const HostsConfig& hosts) {
     _services.Bind<ClientsManager>(hosts, *LoadConfig<ClientsConfig>("Configs/Clients Config"))
         .As<IClientsManager>()
         .AtStart();
-    // [TestToolManager, ScreenManager, PopupEventsManager, ToastManager, MainAudioManager, BIManager, LoadingManager,
-    //  SlotMachineManager, MachineDownloadManager, MachineLockManager, PlayerProfileManager]
+    // [TestToolManager]
+    _services.Bind<ScreenManager>().As<IScreenManager, IInitializable, IDisposable>();
+    // [PopupEventsManager, ToastManager, MainAudioManager, BIManager, LoadingManager, SlotMachineManager,
+    //  MachineDownloadManager, MachineLockManager, PlayerProfileManager]
     _services.Bind<LoginCallbacksManager>().As<IInitializable>();
     // [ImageDownloadManager, FacebookAuthManager, BonusManager, AddressablesManager, AssetsCacheManager, ThemesManager,
-    //  CrmManager, AdsManager, ConnectionManager, LobbyManager, RoyalChestsManager, PopupManager]
+    //  CrmManager, AdsManager, ConnectionManager, LobbyManager, RoyalChestsManager]
+    _services.Bind<PopupManager>()
+        .As<IPopupManager, IActivePopup, IPopupVisibilityEvents, IPopupDimmer, IPopupsCamera, ILoadingPopups,
+            IInitializable, IDisposable>();
     _services.Bind<ConfigsManager>().As<IConfigsManager, IInitializable>();
     // [LobbyIconsDownloadingManager, LoginManager]
     _services.Bind<GameManager>().As<IInitializable, IDisposable>();
@@ -171,10 +167,9 @@ void ProjectContext::InstallModels() {
 }
 
 void ProjectContext::LeaveOutWhatIsToCome() {
-    _services.Bind<NothingToShow>()
-        .As<IPopupManager, IActivePopup, IScreenManager, ISlotMachineManager, ILobbyManager, IBIManager>();
+    _services.Bind<NothingToShow>().As<ILoadingManager, ISlotMachineManager, ILobbyManager, IBIManager>();
     // Who needs one of these finds none, and does without.
-    _services.BindNone<ICrmManager, IFacebookService, IFtueManager, IImageDownloadManager, ILoginManager>();
+    _services.BindNone<ICrmManager, IFtueManager, IImageDownloadManager, ILoginManager>();
 }
 
 void ProjectContext::WatchStart() {

@@ -2,6 +2,7 @@
 
 #include "app/core/ProjectContext.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
+#include "runtime/data/Settings.h"
 #include "runtime/device/Device.h"
 #include "tests/Fixture.h"
 
@@ -12,6 +13,7 @@ namespace {
 using namespace App;
 
 struct LocalServerTest : Tests::WorldTest {
+    LocalServerTest() { Settings::DeleteEverything(); }
     ~LocalServerTest() override { Device::SetNetworkReachable(std::nullopt); }
 
     Log::Capture log;

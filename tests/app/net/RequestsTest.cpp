@@ -6,10 +6,10 @@
 #include "app/net/connection/SmartFoxServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/requests/IRequestService.h"
-#include "app/ui/IPopupManager.h"
 #include "runtime/device/Device.h"
 #include "server/GameServer.h"
 #include "tests/Fixture.h"
+#include "tests/app/ui/NoViews.h"
 
 #include <thread>
 
@@ -36,6 +36,7 @@ struct Requests : IRequestService {
 
 struct Facebook : IFacebookService {
     std::string Token() const override { return token; }
+    void RequestLogout(bool) override {}
     std::string token;
 };
 
@@ -81,7 +82,7 @@ TEST(RequestsTest, LeaveOutWhatIsNotSaidAndKeepTheWiresKinds) {
 
 class LoginTest : public Tests::WorldTest {
 protected:
-    struct Popups : IPopupManager {
+    struct Popups : Tests::NoPopups {
         void ShowPopup(std::string_view popup, std::shared_ptr<PopupSettings> settings) override {
             shown = popup;
             generic = std::dynamic_pointer_cast<GenericPopupSettings>(settings);

@@ -9,17 +9,16 @@
 #include "app/net/connection/IServerConnection.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/responses/ResponseService.h"
-#include "app/ui/IPopupManager.h"
-#include "app/ui/IScreenManager.h"
 #include "tests/Fixture.h"
+#include "tests/app/ui/NoViews.h"
 
 namespace Tests {
 
 using namespace App;
 
-class RestOfTheApp : public IPopupManager,
+class RestOfTheApp : public NoPopups,
                      public IActivePopup,
-                     public IScreenManager,
+                     public NoScreens,
                      public ISlotMachineManager,
                      public ILobbyManager,
                      public IFtueManager,
@@ -33,8 +32,11 @@ public:
     std::string TakeNotes() { return std::exchange(asked, {}); }
 
     void ShowPopup(std::string_view popup, std::shared_ptr<PopupSettings>) override { Note(popup); }
+    Popup* ActivePopup() const override { return nullptr; }
     void HideActivePopup() override { Note("hide popup"); }
-    void DisplayScreen(std::string_view screen) override { Note(screen); }
+    void DisplayScreen(std::string_view screen, std::string_view, std::function<void(ScreenBase&)>) override {
+        Note(screen);
+    }
     bool IsActive(std::string_view screen) const override { return screen == activeScreen; }
     const Property<bool>& IsInMachine() const override { return isInMachine; }
     Command<>& CloseMachine() override { return closeMachine; }

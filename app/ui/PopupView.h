@@ -1,0 +1,19 @@
+// Where all popups appear, with the one dimmer behind them. It survives scenes.
+#pragma once
+
+#include "app/Runtime.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/ui/Image.h"
+
+namespace App {
+
+class PopupView : public Component {
+public:
+    void SetCameraToObject(SceneObject& object) const; // to its first canvas
+
+    Ref<Runtime::Camera> Camera, CameraVfx; // none: the main one
+    Ref<SceneObject> Container;
+    Ref<Image> Dimmer;
+};
+
+}
