@@ -774,6 +774,34 @@ def dimmer():
     return p.rect(0, 0, 480, 270, 0, p.radial(["#1c0648 0 .72", "#0e0230 .5 .84", "#040010 1 .95"], cy=0.46, r=0.75))
 
 
+def curtain(folds=8):
+    """The left half of a stage curtain; the right one is its mirror image."""
+    p = Picture(720, 810)
+    w, h = p.size
+    hem, edge = h - 58, w - 22
+    cloth = p.linear(["#18043c 0", "#3a1080 .2", "#7a32c8 .42", "#9a55e6 .5", "#6a26b4 .6", "#2e0c6c .84", "#18043c 1"], 1, 0)
+    # Narrow and wide folds take turns, and swing a little on their way down.
+    p.rect(0, 0, w, hem, 0, "#18043c")
+    widths = [1 + 0.28 * math.sin(i * 2.4) for i in range(folds)]
+    left = 0
+    for i, part in enumerate(widths):
+        right = left + part * w / sum(widths)
+        swing = 16 * math.sin(i * 2.1 + 1)
+        p.path(
+            f"M{n(left - 3)} 0 C{n(left - 3 + swing)} {n(h * 0.35)} {n(left - 3 - swing)} {n(h * 0.7)} {n(left - 3)} {hem}"
+            f" H{n(right + 3)} C{n(right + 3 - swing)} {n(h * 0.7)} {n(right + 3 + swing)} {n(h * 0.35)} {n(right + 3)} 0Z",
+            cloth,
+        )
+        left = right
+    p.rect(0, 0, w, hem, 0, p.linear(["#0c0226 0 .85", "#0c0226 .18 .35", "#0c0226 .5 0", "#0c0226 .8 .15", "#0c0226 1 .65"]))
+    tassel = p.linear(["#8a4a06 0", "#ffd65a .3", "#f7ae22 .6", "#8a4a06 1"])
+    for i in range(w // 9):
+        p.rect(i * 9, hem + 8, 8, 38 + 6 * math.sin(i * 0.7), 4, tassel)
+    p.rect(0, hem, w, 20, 0, p.linear(GOLD))
+    p.rect(edge - 14, 0, 14, hem, 0, p.linear(["#12032e 0 0", "#12032e 1 .6"], 1, 0))
+    return p.rect(edge, 0, 22, hem + 20, 0, p.linear(GOLD, 1, 0))
+
+
 def star(lit=True):
     """A puffed star, for ratings and levels."""
     p = Picture(160, 160)
@@ -1024,6 +1052,7 @@ def main():
     keep("confetti", Picture(24, 16).rect(0, 0, 24, 16, 3, "#ffffff"))
     keep("spinner", spinner())
     keep("dimmer", dimmer())
+    keep("curtain", curtain(), own=True)
     keep("white", Picture(8, 8).rect(0, 0, 8, 8, 0, "#ffffff"), 2)
 
     for name in ICONS:

@@ -1,0 +1,18 @@
+// Tells players that the game may not be played where they are.
+#pragma once
+
+#include "app/ui/ScreenBase.h"
+
+namespace App {
+
+class IFacebookService;
+
+class RegionalBanScreen : public ScreenBase {
+public:
+    void RestartApp(); // signed out
+
+private:
+    Injected<IFacebookService> _facebookService;
+};
+
+}
