@@ -32,16 +32,16 @@ protected:
 
 }
 
+// STRIP=100 leaves a picture every 100 ms.
 TEST_F(SpinJourney, TheReelsStartAtOnceAndLandOneAfterTheOther) {
-    Picture("00");
+    Picture("before");
     machine.Spin();
     machine.Answer(LandOn("BCD EFG HAB CDE FGH"));
-    const bool fine = std::getenv("FINE");
-    if (fine) Advance(0.9);
-    for (int i = 1; i <= 32; ++i) {
-        Advance(fine ? 0.033 : 0.1);
-        if (std::getenv("STRIP")) Picture(fmt::format("{:02}", i));
+    const char* strip = std::getenv("STRIP");
+    const double step = strip ? std::atof(strip) / 1000 : 0.8;
+    for (int i = 0; i * step < 3.2; ++i) {
+        Advance(step);
+        Picture(fmt::format("{:02}", i));
     }
-    Picture("landed");
     EXPECT_EQ(machine.Shown(), "BCD EFG HAB CDE FGH");
 }
