@@ -16,7 +16,11 @@
 #include "engine/core/signals/Wheel.h"
 #include "runtime/core/Random.h"
 #include "runtime/data/Json.h"
+#include "server/slots/SlotMachine.h"
 #include "tests/Fixture.h"
+
+#include <fstream>
+#include <sstream>
 
 using namespace Tests;
 using namespace KVR::SlotEngine::Client;
@@ -456,6 +460,36 @@ TEST_F(SpinCycle, GoesOnWithAnInterruptedRound) {
         global.Dispatch<API::MachineLoadedSignal>(file);
         EXPECT_EQ(PlayOn(), expected) << what;
         global.Dispatch<API::LevelExitedSignal>();
+    }
+}
+
+// Whole rounds in one answer, as the game server sends them, and as it gives them again to who left before collecting.
+TEST_F(SpinCycle, PlaysTheRoundsOfTheGameServer) {
+    std::ostringstream definition;
+    definition << std::ifstream("server/data/machines/MoonVault.json").rdbuf();
+    const Server::SlotMachine machine{Json::Parse(definition.str())};
+    manager.SetModeToGameTypes({{"main", GameType::SLOT}, {"free_spins", GameType::SLOT}});
+    Server::Dice dice{7};
+    int64_t collected = 0;
+    global.AddListener<API::OnExitFreeSpinsSignal>(owner, [&](int, const std::string&, const SpinResultPtr& result) {
+        collected = result->GetBonusCoinsEarned();
+    });
+
+    for (std::string kind : {"lose", "win", "free_spins", "retrigger"}) {
+        auto round = machine.PlayKind(kind, 1000, dice);
+        auto answer = machine.Result(round, 1000).View().Write();
+        auto end = fmt::format("all {}, game {}", CoinsOf(round), round.size() - 1);
+        int64_t freeCoins = CoinsOf(round) - round.front().coins;
+        if (round.size() > 1) end += ", exit free_spins";
+        EXPECT_TRUE(Play({answer}).ends_with(end + ", over")) << kind << ": " << heard;
+        EXPECT_EQ(std::exchange(collected, 0), freeCoins) << kind;
+        if (round.size() == 1) continue;
+
+        heard.clear();
+        global.Dispatch<API::OnRecoverSpinSignal>([] {}, 0, RecoveryData{{answer}, 0, true},
+                                                  OrderedMap<std::string, std::string>());
+        EXPECT_EQ(heard, fmt::format("game {}, exit free_spins", round.size() - 1));
+        EXPECT_EQ(std::exchange(collected, 0), freeCoins) << kind;
     }
 }
 
