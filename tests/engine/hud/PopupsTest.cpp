@@ -1,5 +1,6 @@
 // The popups inside a machine: the spin waits for them, and goes on whatever happens to them.
 #include "engine/core/Engine.h"
+#include "engine/core/SlotDefinitionFile.h"
 #include "engine/hud/popups/PopupManager.h"
 #include "engine/hud/popups/SlotPopups.h"
 #include "engine/hud/popups/SlotUtils.h"
@@ -66,6 +67,27 @@ TEST_F(PopupsTest, FreeSpinsAreAnnouncedAndSummedUp) {
     EXPECT_EQ(machine.Heard(), "hold, FreeSpinsWinSummaryPopup, collect, go, hidden");
     EXPECT_TRUE(machine.Shows("Spin"));
     EXPECT_EQ(machine.manager.State(), SignalManagerState::IDLE);
+}
+
+TEST_F(PopupsTest, WhoLeftBeforeCollectingIsAskedAgain) {
+    RecoveryData round;
+    round.recoveryRawData = {
+        Round(350, Game(0, "main", FreeSpins) + "," + Game(150, "free") + "," + Game(200, "free"))};
+    round.IsReadyToCollect = true;
+    machine.api.RecoverMachine(nullptr, round, {}, 0);
+    SignalHub::Global().Dispatch<API::MachineLoadedSignal>(*machine.engine.Get<SlotDefinitionFile>());
+    Advance(0.5);
+    EXPECT_EQ(machine.TextOf("Total"), "350");
+    machine.Tap("Button");
+    Advance(1);
+    EXPECT_EQ(machine.Heard(), "hold, FreeSpinsWinSummaryPopup, collect, go, hidden");
+
+    machine.answers = {Round(7, Game(7))};
+    machine.Tap("Spin");
+    Advance(10);
+    EXPECT_EQ(machine.spins, 1);
+    EXPECT_EQ(machine.manager.State(), SignalManagerState::IDLE);
+    EXPECT_TRUE(machine.manager.IsNotWaiting()) << machine.manager.Barrier().Describe();
 }
 
 TEST_F(PopupsTest, AMissingPopupHoldsNothing) {
