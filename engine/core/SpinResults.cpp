@@ -24,6 +24,11 @@ int64_t SpinResults::GetTotalWin() const {
     return total;
 }
 
+bool SpinResults::HasGamesLeft() const {
+    return std::any_of(gameIdToSpinResults.begin(), gameIdToSpinResults.end(),
+                       [](auto& entry) { return !entry.second->CompletedAllGames(); });
+}
+
 std::shared_ptr<SDF::BonusPrize> SpinResults::MaybeWonFreeSpins(int gameId) const {
     auto result = ResultOf(gameId);
     return result ? result->MaybeWonFreeSpinsBonusPrize() : nullptr;

@@ -30,6 +30,7 @@ public:
 
     std::string GetCurrentGameMode(int gameId) const; // "main" when no game is played
     int64_t GetTotalWin() const;                      // of all games
+    bool HasGamesLeft() const;                        // free spins, respins, ... that are still to be played
     std::shared_ptr<SDF::BonusPrize> MaybeWonFreeSpins(int gameId) const;
     std::shared_ptr<SDF::BonusPrize> MaybeWonRetriggerFreeSpins(int gameId) const;
     std::shared_ptr<SDF::BonusTracker> GetBonusTracker(int gameId) const;

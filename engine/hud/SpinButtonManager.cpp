@@ -279,7 +279,7 @@ void SpinButtonManager::CancelAutoSpins() {
     Dispatch<Project::AutoSpin::AutoSpinCounterUpdateSignal>(0);
     EndAutoSpinning();
     auto& spins = SignalManager::Get();
-    if (!spins.IsDiplayingWins()) return; // the spin runs to its end
+    if (!spins.IsDiplayingWins() || spins.HasGamesLeft()) return; // the spin runs to its end
     Dispatch<Project::UI::DisplayingFinalWinSignal>();
     Wear(Spin);
     spinState = spins.GetWonWheelSpinsCount(0) > 0 ? SpinState::WINNING : SpinState::IDLE;

@@ -195,6 +195,26 @@ TEST_F(HudTest, AutomaticSpinsFollowEachOther) {
     EXPECT_EQ(machine.Heard(), "off 0") << "the special feature";
 }
 
+// The first tap ends the automatic spins, the second comes while a respin is still to be played.
+TEST_F(HudTest, TapsNeverCutOffARound) {
+    machine.Listen<API::AllGamesCompleteSignal>(
+        [](const SpinResultPtr& result) { return fmt::format("won {}", result->total_coins_won); });
+    machine.answers = {Round(900, Game(300, "main", R"("respins_awarded": 1, "respin_count": 1)") + "," +
+                                      Game(600, "main", R"("respin_index": 1, "respin_count": 1)"))};
+    machine.api.SetAutoSpinCount(5);
+    for (int i = 0; i < 600 && !machine.manager.IsDiplayingWins(); ++i)
+        Frames();
+    ASSERT_TRUE(machine.manager.HasGamesLeft());
+    machine.Tap("Spin");
+    machine.Tap("Spin");
+    for (int i = 0; i < 60; ++i) {
+        Advance(0.5);
+        if (machine.Shows("Button")) machine.Tap("Button");
+    }
+    EXPECT_EQ(machine.Heard(), "won 900");
+    EXPECT_EQ(machine.spins, 1);
+}
+
 TEST_F(HudTest, ThePaytableTurnsItsPages) {
     machine.Tap("OpenMenu");
     EXPECT_TRUE(machine.Shows("Menu"));
