@@ -27,6 +27,7 @@ SoundSystem::SoundSystem() {
     World& world = World::Get();
     world.Join(FrameStep::Destroy, *this);
     if (world.waitsForPending) AudioOutput::PreferRendered(); // a test clock: real time means nothing
+    if (AudioOutput::Get().IsRendered()) AudioOutput::Get().Render(FadeSeconds); // the end of an earlier world's sounds
     Device::OnPause().Subscribe(_subscriptions, [](bool paused) { AudioOutput::Get().SetPaused(paused); });
     if (Assets::Exists("mixer", "data"))
         if (auto tree = Assets::LoadNow<Json>("mixer")) AddGroups(*tree, {});
