@@ -4,6 +4,8 @@
 #include "runtime/core/Component.h"
 #include "runtime/text/Text.h"
 
+#include <optional>
+
 namespace KVR::SlotEngine::Client {
 
 using namespace Runtime;
@@ -21,7 +23,7 @@ private:
     Ref<Text> remainingSpinsCounter; // may be absent
     std::vector<Ref<SceneObject>> objectsWhenFlagOn, objectsWhenFlagOff;
     bool lastState = false;
-    int lastSpins = -1;
+    std::optional<int> lastSpins; // none before the first frame
 };
 
 }

@@ -2,9 +2,11 @@
 #include "engine/core/signals/Bet.h"
 #include "engine/core/signals/SpinModeManager.h"
 #include "engine/core/signals/UI.h"
+#include "engine/hud/FlagDependentObject.h"
 #include "engine/reels/BackgroundAspectRatios.h"
 #include "engine/reels/GameCamera.h"
 #include "runtime/draw/SpriteRenderer.h"
+#include "runtime/templates/Template.h"
 #include "tests/engine/reels/ReelMachine.h"
 
 using namespace Tests;
@@ -89,6 +91,18 @@ TEST_F(SpinModesTest, FlagsAreShownAfterTheWinsAndCountDown) {
     EXPECT_EQ(result(R"("flags_disabled": ["hot"])"), "hot 5 after 1") << "its wins were cut short";
     EXPECT_FALSE(machine.manager.IsBetLockedBySpecialFeature());
     EXPECT_EQ(after(nextSpin), "hot off");
+}
+
+TEST_F(SpinModesTest, WhatAFlagShowsIsHiddenFromTheStart) {
+    constexpr std::string_view text = R"({"FlagDependentObject": {"flagName": "hot", "currentSpins": -1,
+        "objectsWhenFlagOn": ["#On"], "objectsWhenFlagOff": ["#Off"]}, "children": [{"name": "On"}, {"name": "Off"}]})";
+    auto& sign = Instantiate(*AssetType<Template>::Read("sign", std::as_bytes(std::span(text))));
+    auto shows = [&](const char* part) { return sign.Find(part)->IsActive(); };
+    Frames();
+    EXPECT_TRUE(!shows("On") && shows("Off"));
+    sign.Get<FlagDependentObject>()->currentState = true;
+    Frames();
+    EXPECT_TRUE(shows("On") && !shows("Off"));
 }
 
 TEST_F(SpinModesTest, FitTheScreenUnlessReelsSpin) {
