@@ -58,7 +58,7 @@ void AutoSpinPanel::Close() {
 }
 
 void AutoSpinPanel::Update() {
-    if (Input::WentDown()) { // anywhere: the spin button then closes the panel
+    if (Input::WentDown() && !IsChoosing()) { // anywhere else: the spin button then closes the panel
         SignalHub::Global().Dispatch<Project::SpinButtonManager::SpinButtonDownEvent>();
         SignalHub::Global().Dispatch<Project::SpinButtonManager::SpinButtonUpEvent>();
     }
@@ -74,6 +74,12 @@ void AutoSpinPanel::Update() {
     } else {
         SetActiveAndEnabled(false);
     }
+}
+
+// The panel must not close under a finger that takes its time.
+bool AutoSpinPanel::IsChoosing() const {
+    auto choices = maskedObjects->GetAllInChildren<AutoSpinButton>();
+    return std::any_of(choices.begin(), choices.end(), [](auto* choice) { return choice->IsPressed(); });
 }
 
 void AutoSpinPanel::OnAutoSpinButtonPressed(int count) {

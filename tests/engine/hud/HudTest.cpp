@@ -165,7 +165,9 @@ TEST_F(HudTest, AutomaticSpinsFollowEachOther) {
     machine.Press("Spin");
     Advance(1.1);
     machine.Release("Spin");
-    machine.Tap("3"); // five of them
+    machine.Press("3"); // five of them, by a slow finger
+    Advance(0.8);
+    machine.Release("3");
     Advance(1);
     Expect("at the start", "Count", "5");
     EXPECT_EQ(play(60), 4);
