@@ -83,6 +83,17 @@ void MachineVisit::Load(JsonView room) {
     for (auto key : {"sample_global", "sample_theme", "sample_format"})
         settings.emplace_back(room["global_config"][key].Text());
     _engine->LoadMachine(_name, std::string(room["slot_config"].Text()), settings);
+    StartRoutine(*this, HoldWhileCelebrating());
+}
+
+// No spin runs unseen below a great win.
+Routine MachineVisit::HoldWhileCelebrating() {
+    for (bool isHeld = false;; co_await NextFrame()) {
+        if (_engine->IsWinAnimating() == isHeld) continue;
+        isHeld = !isHeld;
+        _engine->PauseSlot(isHeld);
+        _engine->EnableButtonColliders(!isHeld);
+    }
 }
 
 void MachineVisit::ConfigureMachine(JsonView room) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/core/SlotEngineAPI.h"
+#include "runtime/core/Routine.h"
 #include "runtime/net/ServerClient.h"
 
 class MachineVisit : public Runtime::Owner {
@@ -20,6 +21,7 @@ public:
 private:
     void OnMessage(std::string_view command, Runtime::JsonView answer);
     void Load(Runtime::JsonView room);
+    Runtime::Routine HoldWhileCelebrating();
     void ConfigureMachine(Runtime::JsonView bets);
     bool PlaceBet(int64_t bet);
     void ShowResult(Runtime::JsonView answer);
