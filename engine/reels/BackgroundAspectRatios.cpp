@@ -5,6 +5,12 @@
 
 namespace KVR::SlotEngine::Client {
 
+namespace {
+
+constexpr float Rounding = 1e-3f; // a screen of the background's own shape is covered
+
+}
+
 void BackgroundAspectRatios::Initialize(const std::map<std::string, Backgrounds>& spinModeToBackgrounds) {
     spinModeToDeviceBackground.clear();
     for (auto& [mode, backgrounds] : spinModeToBackgrounds)
@@ -23,7 +29,7 @@ std::string BackgroundAspectRatios::FindClosestBackground(Vec2 screen, const std
     const BackgroundAspectRatio* best = nullptr;
     for (auto& background : found->second) {
         float scale = screen.x / background.size.x;
-        bool covers = screen.y <= scale * background.size.y;
+        bool covers = screen.y <= scale * background.size.y * (1 + Rounding);
         bool isClose = !best || distance(background) <= distance(*best);
         bool fits = (scale > 0.75f && scale < 1.5f) || !best ||
                     std::abs(screen.x - background.size.x) < std::abs(screen.x - best->size.x);

@@ -12,7 +12,7 @@ import models
 from metal import rgb
 
 OUT = "moonvault/pictures/MoonVault"
-W, H = 1920, 1080
+SHAPES = {"Background": (1920, 1080), "Wide": (2400, 1080), "Tall": (1920, 1440)}  # for every screen a fitting one
 
 NIGHT = [(0, "#040a30"), (0.3, "#0b1f66"), (0.55, "#1747a0"), (0.72, "#2f7cc8"), (0.85, "#1a3f8a"), (1, "#0a1440")]
 DREAM = [(0, "#14042e"), (0.3, "#3c0c6e"), (0.55, "#8a1c9a"), (0.72, "#e0509a"), (0.85, "#7a1c7a"), (1, "#1e0638")]
@@ -71,7 +71,8 @@ def pillar(random, width, height, stone):
     return Image.fromarray((np.concatenate([np.clip(color, 0, 1), edge[..., None]], -1) * 255).astype(np.uint8), "RGBA")
 
 
-def background(sky, stone, moonlight, seed):
+def background(sky, stone, moonlight, seed, size):
+    W, H = size
     random = np.random.default_rng(seed)
     y, x = np.mgrid[0 : 1 : H * 1j, 0 : 1 : W * 1j]
     x = (x - 0.5) * W / H
@@ -119,7 +120,7 @@ def background(sky, stone, moonlight, seed):
     image += (random.random(image.shape) - 0.5) / 255
     picture = Image.fromarray((np.clip(image, 0, 1) * 255 + 0.5).astype(np.uint8)).convert("RGBA")
 
-    column = pillar(random, 210, 960, stone)
+    column = pillar(random, 210, H - 120, stone)
     for at, flip in ((24, False), (W - 234, True)):
         picture.alpha_composite(column.transpose(Image.FLIP_LEFT_RIGHT) if flip else column, (at, 20))
     return picture
@@ -128,6 +129,11 @@ def background(sky, stone, moonlight, seed):
 def treasure(picture, seed):
     """Heaps of coins and stones along the foot of both pillars."""
     heap = metal.pile(300, 130, seed, (820, 330), 96)
+    W, H = picture.size
+
+    def place(x, y):  # as far from the nearer side and the bottom as on a screen of 1920 x 1080
+        return (x if x < 960 else x + W - 1920), y + H - 1080
+
     for flip, at in ((False, -230), (True, W - 590)):
         part = heap.transpose(Image.FLIP_LEFT_RIGHT) if flip else heap
         whole = Image.new("RGBA", picture.size)
@@ -142,8 +148,9 @@ def treasure(picture, seed):
         ("diamond", 1450, 890, 80, 12),
     ):
         stone = Image.open(metal.CONTENT / f"symbols/pictures/symbol/{name}.webp").resize((size, size), Image.LANCZOS)
-        picture.alpha_composite(stone.rotate(turn, Image.BICUBIC, expand=True), (x - size // 2, y - size // 2))
-    metal.glints(picture, [(120, 800, 40), (345, 800, 30), (1612, 804, 36), (1866, 808, 30), (470, 860, 24)])
+        picture.alpha_composite(stone.rotate(turn, Image.BICUBIC, expand=True), place(x - size // 2, y - size // 2))
+    lights = [(120, 800, 40), (345, 800, 30), (1612, 804, 36), (1866, 808, 30), (470, 860, 24)]
+    metal.glints(picture, [(*place(x, y), size) for x, y, size in lights])
     return picture
 
 
@@ -152,10 +159,11 @@ def backgrounds():
         ("main", NIGHT, STONE, "#dff2ff", 4),
         ("free_spins", DREAM, DUSK, "#ffe2c8", 6),
     ):
-        picture = treasure(background(sky, stone, light, seed), 21)
-        file = metal.CONTENT / OUT / mode / "Background.jpg"
-        file.parent.mkdir(parents=True, exist_ok=True)
-        picture.convert("RGB").save(file, quality=92, subsampling=0)
+        for name, size in SHAPES.items():
+            picture = treasure(background(sky, stone, light, seed, size), 21)
+            file = metal.CONTENT / OUT / mode / f"{name}.jpg"
+            file.parent.mkdir(parents=True, exist_ok=True)
+            picture.convert("RGB").save(file, quality=92, subsampling=0)
 
 
 # --- symbols, frame, names ----------------------------------------------------------------------------------------
@@ -257,7 +265,8 @@ def icons():
     for name, width in (("velmoraicons", 400), ("BigMachineIcons", 820)):
         height, tall = 400, 640
         crop = int(tall * width / height)
-        icon = sky.crop(((W - crop) // 2, 0, (W + crop) // 2, tall)).resize((width, height), Image.LANCZOS)
+        left = (sky.width - crop) // 2
+        icon = sky.crop((left, 0, left + crop, tall)).resize((width, height), Image.LANCZOS)
         heap = metal.pile(width * 0.62, 46, 31, (int(width * 1.5), 220), 74)
         icon.alpha_composite(heap.crop((int(width * 0.25), 0, int(width * 1.25), 220)), (0, height - 176))
         big = chest.resize((250, int(chest.height * 250 / chest.width)), Image.LANCZOS)

@@ -142,7 +142,7 @@ TEST_F(SpinModesTest, TakeTheBackgroundThatFitsBest) {
         std::string_view chosen;
     };
     for (auto& [screen, chosen] : {Case{{17.78f, 10}, "wide"}, Case{{13.33f, 10}, "narrow"}, Case{{21.6f, 10}, "phone"},
-                                   Case{{10, 20}, "narrow"}}) // none covers it
+                                   Case{{17.78f, 10.001f}, "wide"}, Case{{10, 20}, "narrow"}}) // none covers it
         EXPECT_EQ(ratios.FindClosestBackground(screen, "main"), chosen) << screen.x;
     EXPECT_EQ(ratios.FindClosestBackground({16, 9}, "free"), "");
 }
