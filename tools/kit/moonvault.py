@@ -252,6 +252,24 @@ def frame():
     (metal.CONTENT / "moonvault/bundle.json").write_text(json.dumps(settings, indent=2) + "\n")
 
 
+def reel_glow():
+    """Around a reel that may bring free spins."""
+    p = draw.Picture(256, 768)
+    for width, color, opacity, blur in ((34, "#ffb31a", 0.75, 11), (16, "#ffe27a", 0.95, 4), (6, "#ffffff", 1, 0)):
+        p.rect(
+            20,
+            20,
+            216,
+            728,
+            26,
+            stroke=color,
+            stroke_width=width,
+            opacity=opacity,
+            **({"filter": p.blur(blur)} if blur else {}),
+        )
+    p.save("ReelGlow", metal.CONTENT / OUT / "main")
+
+
 def logo():
     title = metal.lettering("MOON|VAULT", metal.GOLD, 760, "#2c8cff", "#061244")
     metal.save(title, f"{OUT}/Logo")
@@ -296,6 +314,7 @@ def main():
     backgrounds()
     symbols()
     frame()
+    reel_glow()
     logo()
     icons()
 
