@@ -51,6 +51,8 @@ void MachineVisit::OnMessage(std::string_view command, JsonView answer) {
         Load(answer);
     else if (command == "SES_SPIN")
         ShowResult(answer);
+    else if (command == "LVL_UP")
+        LevelUp(answer);
 }
 
 // --- the machine comes
@@ -133,6 +135,13 @@ void MachineVisit::OnAllGamesComplete() {
         if (_result->total_coins_won > 0) ShowCoins();
     }
     _engine->OnSpinEnd(_result->total_coins_won, _winType, _result->total_bet.value_or(0));
+}
+
+void MachineVisit::LevelUp(JsonView news) {
+    for (std::size_t i = 0; i < news["levels"].Count(); ++i)
+        _coins += news["levels"][i]["coins"].Integer();
+    _engine->UpdateNewBetSteps(ReadBets(news["updatedBets"]["bets"]), false);
+    ShowCoins();
 }
 
 void MachineVisit::CollectBonus() {

@@ -27,6 +27,7 @@ private:
     void ShowResult(Runtime::JsonView answer);
     void OnAllGamesComplete();
     void CollectBonus();
+    void LevelUp(Runtime::JsonView news);
     void ShowCoins() { _engine->UpdateCoinBalance(_coins, true); }
 
     const int64_t _machine;

@@ -32,8 +32,7 @@ private:
     static void MoveAll(List& list) {
         float seconds = Time::Delta();
         for (std::size_t i = 0; i < list.size(); ++i)
-            if (Moving* moving = list[i])
-                Guarded(dynamic_cast<Tracked*>(moving), "animation", [&] { moving->Move(seconds); });
+            if (Moving* moving = list[i]) Guarded(moving->_tracked, "animation", [&] { moving->Move(seconds); });
         std::size_t kept = 0;
         for (Moving* moving : list)
             if (moving) {
@@ -48,6 +47,7 @@ private:
 
 void Moving::StartMoving(Stage stage) {
     if (_place >= 0) return;
+    if (!_tracked) _tracked = dynamic_cast<Tracked*>(this);
     _stage = stage;
     Frame::Get().Add(*this);
 }

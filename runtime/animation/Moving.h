@@ -21,6 +21,7 @@ protected:
 private:
     class Frame;
     Stage _stage = Objects;
+    Tracked* _tracked = nullptr; // the same object, for logs
     int _place = -1;
 };
 

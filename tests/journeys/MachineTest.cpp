@@ -1,70 +1,7 @@
-// Moon Vault, played against the local server as players do.
-#include "engine/core/SignalManager.h"
-#include "engine/core/signals/API.h"
-#include "engine/core/signals/SDF.h"
-#include "engine/core/signals/Slot.h"
-#include "engine/reels/GridManager.h"
-#include "engine/reels/Reel.h"
-#include "game/MachineVisit.h"
 #include "runtime/text/Text.h"
-#include "server/GameServer.h"
-#include "tests/journeys/Journey.h"
+#include "tests/journeys/MachineJourney.h"
 
 using namespace Tests;
-using namespace KVR::SlotEngine::Client;
-using Server::GameServer;
-
-namespace {
-
-constexpr int64_t MoonVault = 101;
-
-class MachineJourney : public Journey {
-protected:
-    MachineJourney() {
-        Assets::AddBundles(Assets::ContentFolder());
-        visit = std::make_unique<MachineVisit>("127.0.0.1", server.Port(), "phone", MoonVault);
-        WaitUntil("the machine is loaded", [this] { return visit->IsLoaded(); });
-        Advance(0.2);
-    }
-
-    void Force(std::string_view kind) { server.Order("round", Json::Parse(fmt::format(R"({{"kind": "{}"}})", kind))); }
-    void WaitForTheEnd(double seconds = Patience) {
-        WaitUntil(
-            "the spin is over", [this] { return !visit->IsSpinning(); }, seconds);
-    }
-
-    void ClosePopup(std::string_view picture) {
-        WaitFor("Go/Button", 300);
-        Advance(0.6); // it pops up
-        Picture(picture);
-        Tap("Go/Button");
-        WaitUntilGone("Go/Button");
-    }
-
-    // What stands in the windows of a mode's reels, and what the server said of a game.
-    std::string Shown(const std::string& mode) const {
-        std::string shown;
-        SignalManager::Get().GetSignalHub(0).Dispatch<Project::Slot::GetGridManagerSignal>([&](GridManager& grid) {
-            for (auto& reel : grid.GetFrameData(mode)->reels) {
-                shown += shown.empty() ? "" : " ";
-                for (auto& symbol : reel->GetVisibleSymbols())
-                    shown += symbol->Name();
-            }
-        });
-        return shown;
-    }
-    static std::string Answered(const SDF::GameResult& game) {
-        std::string symbols;
-        for (auto& reel : game.final_reel_symbols)
-            symbols += (symbols.empty() ? "" : " ") + reel.substr(1);
-        return symbols;
-    }
-
-    GameServer server{{.seed = 11}};
-    std::unique_ptr<MachineVisit> visit;
-};
-
-}
 
 // "STRIP=1" leaves a picture every tenth of a second, to see how it feels.
 TEST_F(MachineJourney, Spins) {
@@ -81,7 +18,7 @@ TEST_F(MachineJourney, Spins) {
         WaitForTheEnd();
         Advance(0.3);
         Picture(kind);
-        EXPECT_EQ(Shown("main"), Answered(*visit->Result()->game_results.front()));
+        EXPECT_EQ(Shown("main"), Answered(0));
         EXPECT_EQ(visit->Coins(), coins - 1000 + visit->Result()->total_coins_won);
     }
 }
@@ -95,7 +32,7 @@ TEST_F(MachineJourney, StopsEarly) {
         if (stops) Tap("Bar/Spin");
         WaitForTheEnd();
         Advance(1);
-        EXPECT_EQ(Shown("main"), Answered(*visit->Result()->game_results.front()));
+        EXPECT_EQ(Shown("main"), Answered(0));
         return Time::Now() - start;
     };
     const double whole = seconds(false);
@@ -131,7 +68,7 @@ TEST_F(MachineJourney, CelebratesEachSizeOfWin) {
             Advance(1.2);
         }
         Picture(std::string(kind) + "-over");
-        EXPECT_EQ(Shown("main"), Answered(*visit->Result()->game_results.front()));
+        EXPECT_EQ(Shown("main"), Answered(0));
     }
 }
 
@@ -163,8 +100,8 @@ TEST_F(MachineJourney, PlaysFreeSpinsToTheirEnd) {
     Picture("after");
     EXPECT_FALSE(visit->IsSpinning());
     EXPECT_EQ(visit->Coins(), 1'000'000 - 1000 + visit->Result()->total_coins_won);
-    EXPECT_EQ(Shown("main"), Answered(*visit->Result()->game_results.front()));
-    EXPECT_EQ(Shown("free_spins"), Answered(*visit->Result()->game_results.back()));
+    EXPECT_EQ(Shown("main"), Answered(0));
+    EXPECT_EQ(Shown("free_spins"), Answered(Games() - 1));
 }
 
 TEST_F(MachineJourney, ShowsItsPaytable) {

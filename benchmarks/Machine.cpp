@@ -1,0 +1,117 @@
+// What a frame of Moon Vault costs, all but the drawing itself.
+#include "benchmarks/Allocations.h"
+#include "game/MachineVisit.h"
+#include "runtime/draw/Renderer.h"
+#include "runtime/draw/Window.h"
+#include "server/GameServer.h"
+
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+
+namespace {
+
+using namespace Runtime;
+
+constexpr double FrameTime = 1.0 / 60;
+// Sound is rendered for the time that really passes, and in the game by a thread of its own: here next to none passes.
+constexpr double TimeScale = 10'000;
+
+class OpenMachine {
+public:
+    OpenMachine() {
+        Log::SetLevel(Log::Level::Error);
+        _world.waitsForPending = true;
+        Time::SetScale(float(TimeScale));
+        Assets::AddBundles(Assets::ContentFolder());
+        _visit.emplace("127.0.0.1", _server.Port(), "bench", 101);
+        while (!_visit->IsLoaded())
+            Frame();
+        For(1);
+    }
+
+    void Spin(std::string_view kind) {
+        _server.Order("round", Json::Parse(fmt::format(R"({{"kind": "{}"}})", kind)));
+        _visit->Spin();
+    }
+    void For(double seconds) {
+        for (double lived = 0; lived < seconds; lived += FrameTime)
+            Frame();
+    }
+    void Frame() {
+        _time->Advance(FrameTime / TimeScale);
+        _world.RunFrame();
+        vertices = Renderer::Get().Collect().vertices;
+    }
+
+    MachineVisit& Visit() { return *_visit; }
+    int vertices = 0;
+
+private:
+    std::shared_ptr<TestTime> _time = std::make_shared<TestTime>();
+    World _world{_time};
+    Window _window{{.offscreen = true}};
+    Server::GameServer _server{{.seed = 3}};
+    std::optional<MachineVisit> _visit;
+};
+
+// The lines and symbols of a win, one after the other.
+void Machine(benchmark::State& state) {
+    OpenMachine machine;
+    machine.Spin("medium");
+    machine.For(30); // through the celebration, and until everything has its room
+    const int64_t before = AllocationCount();
+    for (auto _ : state)
+        machine.Frame();
+    state.counters["allocations"] = double(AllocationCount() - before) / double(state.iterations());
+    state.counters["vertices"] = machine.vertices;
+}
+BENCHMARK(Machine)->Unit(benchmark::kMicrosecond);
+
+void MachineFloor(benchmark::State& state) {
+    int count = 0;
+    {
+        OpenMachine machine;
+        machine.Spin("medium");
+        machine.For(30);
+        count = machine.vertices;
+    }
+    std::vector<Vertex> vertices(std::size_t(count), Vertex{});
+    float place = 0;
+    for (auto _ : state) {
+        place += 0.01f;
+        for (std::size_t i = 0; i < vertices.size(); ++i) {
+            const float x = place + float(i);
+            vertices[i] = {x * 0.5f + 1, x * 0.25f - 1, float(i & 1), float(i >> 1 & 1), PackColor(Color::White()), 0};
+        }
+        benchmark::DoNotOptimize(vertices.data());
+        benchmark::ClobberMemory();
+    }
+}
+BENCHMARK(MachineFloor)->Unit(benchmark::kMicrosecond);
+
+// A minute of spins: what the longest frame takes, beside the usual one.
+void MachineMinute(benchmark::State& state) {
+    using Clock = std::chrono::steady_clock;
+    OpenMachine machine;
+    machine.Spin("lose");
+    machine.For(10);
+    std::vector<double> frames;
+    for (auto _ : state) {
+        machine.Visit().Spin();
+        for (int i = 0; i < 3600; ++i) {
+            if (!machine.Visit().IsSpinning() && i % 300 == 0) machine.Visit().Spin();
+            const auto start = Clock::now();
+            machine.Frame();
+            frames.push_back(std::chrono::duration<double, std::micro>(Clock::now() - start).count());
+        }
+    }
+    std::sort(frames.begin(), frames.end());
+    state.counters["median_us"] = frames[frames.size() / 2];
+    state.counters["p99_us"] = frames[frames.size() * 99 / 100];
+    state.counters["longest_us"] = frames.back();
+}
+BENCHMARK(MachineMinute)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+}
