@@ -122,9 +122,9 @@ Routine SlotManager::LoadLevel() {
     co_await LoadMachineSlot();
     time.EndStep("Slot Total");
     co_await ConfigureAndReport();
-    double loading = assets.TakeSecondsSpentLoading() * 1000;
+    double loading = assets.TakeSecondsSpentLoading() * 1000; // added up, though some load side by side
     Log::Warning("{:.1f} ms were spent on loading assets, {:.1f} ms on the rest", loading,
-                 total.Milliseconds() - loading);
+                 std::max(total.Milliseconds() - loading, 0.0));
     total.EndStep("LoadLevelAsync Total time");
 }
 
