@@ -1,5 +1,4 @@
-// 1,000 answers of the game server, from the bytes on the wire to their subscribers. A log that has every answer, as in
-// tests and at developers, costs about as much again on the worker.
+// 1,000 answers of the game server, from the bytes on the wire to their subscribers.
 #include "app/features/ftue/IFtueManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
@@ -74,7 +73,7 @@ struct Wire : IServerConnection {
 
 }
 
-static void Messages(benchmark::State& state) {
+static void Deliver(benchmark::State& state, bool isLogged) {
     World world(std::make_shared<TestTime>());
     world.waitsForPending = true;
     Container container;
@@ -99,15 +98,26 @@ static void Messages(benchmark::State& state) {
     for (auto& answer : Answers())
         wire.emplace_back(answer.command, Encode(KeyValueObject::FromJson(Json::Parse(answer.json))));
     Log::SetLevel(Log::Level::Error);
+    std::optional<Log::Capture> log;
     for (auto _ : state) {
         received = 0;
+        if (isLogged) log.emplace();
         for (auto& [command, bytes] : wire)
-            wireToApp.messages.OnNext({command, std::make_shared<KeyValueObject>(Decode(bytes))});
+            wireToApp.messages.OnNext({command, KeyValueBytes(bytes)});
         world.RunFrame();
         if (received != AnswerCount) return state.SkipWithError("answers got lost");
     }
 }
+static void Messages(benchmark::State& state) {
+    Deliver(state, false);
+}
 BENCHMARK(Messages)->UseRealTime();
+
+// With a line in the log for every answer.
+static void MessagesLogged(benchmark::State& state) {
+    Deliver(state, true);
+}
+BENCHMARK(MessagesLogged)->UseRealTime();
 
 // The JSON library reading the same answers.
 static void MessagesFloor(benchmark::State& state) {

@@ -31,9 +31,8 @@ MachineVisit::MachineVisit(std::string host, int port, std::string device, int64
         _client.Send("JOIN_ROOM", KeyValueObject().Put("slotId", _machine));
     });
     _client.OnLost().Subscribe(*this, [](const std::string& why) { Log::Error("The game server is gone: {}", why); });
-    _client.OnMessage().Subscribe(*this, [this](const ServerClient::Message& message) {
-        OnMessage(message.command, message.parameters->ToJson());
-    });
+    _client.OnMessage().Subscribe(
+        *this, [this](const ServerClient::Message& message) { OnMessage(message.command, message.parameters); });
     _client.Connect(std::move(host), port);
 }
 

@@ -1,10 +1,11 @@
 #include "runtime/data/Json.h"
 
-#include "runtime/data/KeyValueObject.h"
 #include "runtime/data/NumberText.h"
 
 #include <boost/json.hpp>
 #include <boost/json/basic_parser_impl.hpp>
+
+#include <charconv>
 
 namespace Runtime {
 
@@ -13,6 +14,12 @@ namespace json = boost::json;
 namespace {
 
 constexpr std::size_t MaxDepth = 256;
+
+template <class T>
+void AppendInteger(std::string& out, T number) {
+    char digits[24];
+    out.append(digits, std::to_chars(digits, std::end(digits), number).ptr);
+}
 
 // Builds the tree as the library's own parser does, except that it reads decimals exactly: the library is off by one in
 // the last place for some, and balances are compared.
@@ -79,83 +86,32 @@ constexpr auto Escapes = [] {
 }();
 
 void WriteText(std::string& out, std::string_view text) {
-    out += '"';
-    const char *from = text.data(), *end = from + text.size();
-    for (const char* c = from; c != end; ++c) {
-        const char escape = Escapes[static_cast<unsigned char>(*c)];
-        if (!escape) continue;
-        out.append(from, c);
-        from = c + 1;
-        if (escape == 'u') {
-            constexpr std::string_view digits = "0123456789abcdef";
-            const char number[] = {'\\', 'u', '0', '0', digits[std::size_t(*c >> 4)], digits[std::size_t(*c & 15)]};
-            out.append(number, sizeof number);
-        } else {
-            const char pair[] = {'\\', escape};
-            out.append(pair, sizeof pair);
+    constexpr std::size_t most = 128, longest = 6; // characters at a time, and what one may become
+    char written[most * longest + 2];
+    char* end = written;
+    *end++ = '"';
+    for (;;) {
+        for (char c : text.substr(0, most)) {
+            const char escape = Escapes[static_cast<unsigned char>(c)];
+            if (!escape) {
+                *end++ = c;
+                continue;
+            }
+            *end++ = '\\';
+            *end++ = escape;
+            if (escape == 'u') {
+                constexpr std::string_view digits = "0123456789abcdef";
+                for (char digit : {'0', '0', digits[std::size_t(c >> 4)], digits[std::size_t(c & 15)]})
+                    *end++ = digit;
+            }
         }
+        if (text.size() <= most) break;
+        text.remove_prefix(most);
+        out.append(written, end);
+        end = written;
     }
-    out.append(from, end);
-    out += '"';
-}
-
-// `indent` is none for a single line.
-void WriteValue(std::string& out, const json::value& value, std::optional<int> indent) {
-    auto newLine = [&](int more) {
-        if (indent) out += '\n', out.append(std::size_t(*indent + more) * 4, ' ');
-    };
-    auto inner = indent ? std::optional(*indent + 1) : std::nullopt;
-    switch (value.kind()) {
-    case json::kind::null:
-        out += "null";
-        break;
-    case json::kind::bool_:
-        out += value.get_bool() ? "true" : "false";
-        break;
-    case json::kind::int64:
-        out += std::to_string(value.get_int64());
-        break;
-    case json::kind::uint64:
-        out += std::to_string(value.get_uint64());
-        break;
-    case json::kind::double_:
-        if (std::isfinite(value.get_double()))
-            AppendNumber(out, value.get_double());
-        else
-            out += "null";
-        break;
-    case json::kind::string:
-        WriteText(out, value.get_string());
-        break;
-    case json::kind::array: {
-        out += '[';
-        const char* separator = "";
-        for (auto& item : value.get_array()) {
-            out += separator;
-            newLine(1);
-            WriteValue(out, item, inner);
-            separator = ",";
-        }
-        if (!value.get_array().empty()) newLine(0);
-        out += ']';
-        break;
-    }
-    case json::kind::object: {
-        out += '{';
-        const char* separator = "";
-        for (auto& [key, item] : value.get_object()) {
-            out += separator;
-            newLine(1);
-            WriteText(out, key);
-            out += indent ? ": " : ":";
-            WriteValue(out, item, inner);
-            separator = ",";
-        }
-        if (!value.get_object().empty()) newLine(0);
-        out += '}';
-        break;
-    }
-    }
+    *end++ = '"';
+    out.append(written, end);
 }
 
 void MergeMissingInto(json::value& target, const json::value& defaults) {
@@ -171,49 +127,166 @@ void MergeMissingInto(json::value& target, const json::value& defaults) {
 
 // --- views
 
+// A message was checked when it came, so its bytes are read as they stand (KeyValueCodec.cpp says how they are made).
+template <class T>
+static T ReadBytes(const char* bytes) {
+    T number;
+    std::memcpy(&number, bytes, sizeof number);
+    return number;
+}
+static constexpr std::size_t CountSize = sizeof(uint32_t);
+
+static std::string_view ReadText(const char* bytes) {
+    return {bytes + CountSize, ReadBytes<uint32_t>(bytes)};
+}
+
+JsonView::Kind JsonView::WhatKind() const {
+    if (_kind != Kind::InTree) return _kind;
+    if (!_at) return Kind::Missing;
+    using enum Kind;
+    constexpr Kind kinds[] = {Null, Bool, Long, Unsigned, Double, Text, Array, Object}; // in the library's order
+    static_assert(int(json::kind::null) == 0 && int(json::kind::uint64) == 3 && int(json::kind::object) == 7);
+    return kinds[std::size_t(Value().kind())];
+}
+
+const char* JsonView::End() const {
+    switch (_kind) {
+    case Kind::Bool:
+        return Bytes() + 1;
+    case Kind::Int:
+        return Bytes() + 4;
+    case Kind::Long:
+    case Kind::Double:
+        return Bytes() + 8;
+    case Kind::Text:
+    case Kind::Bools:
+        return Bytes() + CountSize + ReadBytes<uint32_t>(Bytes());
+    case Kind::Ints:
+        return Bytes() + CountSize + std::size_t(ReadBytes<uint32_t>(Bytes())) * 4;
+    case Kind::Longs:
+    case Kind::Doubles:
+        return Bytes() + CountSize + std::size_t(ReadBytes<uint32_t>(Bytes())) * 8;
+    case Kind::Texts:
+    case Kind::Array:
+    case Kind::Object: {
+        const char* end = Bytes() + CountSize;
+        for (auto left = ReadBytes<uint32_t>(Bytes()); left; --left) {
+            if (_kind != Kind::Array) end += CountSize + ReadBytes<uint32_t>(end); // a key, or a text
+            if (_kind == Kind::Texts) continue;
+            const Kind kind = Kind(*end);
+            end = JsonView(end + 1, kind).End();
+        }
+        return end;
+    }
+    default:
+        return Bytes();
+    }
+}
+
+JsonEntries::JsonEntries(JsonView container) : _left(container.Count()), _isObject(container.IsObject()) {
+    using enum JsonView::Kind;
+    if (_left == 0) return;
+    if (container._kind == InTree) {
+        _kind = InTree;
+        _next = _isObject ? static_cast<const void*>(container.Value().get_object().begin())
+                          : container.Value().get_array().data();
+    } else {
+        constexpr auto beforeLists = int(Bools) - int(Bool);
+        _kind = container._kind < Array ? JsonView::Kind(int(container._kind) - beforeLists) : Missing;
+        _next = container.Bytes() + CountSize;
+    }
+    Read();
+}
+
+void JsonEntries::Read() {
+    if (_kind == JsonView::Kind::InTree) {
+        if (_isObject) {
+            auto* member = static_cast<const json::key_value_pair*>(_next);
+            _entry = {member->key(), &member->value()};
+            _next = member + 1;
+        } else {
+            auto* item = static_cast<const json::value*>(_next);
+            _entry.value = item;
+            _next = item + 1;
+        }
+        return;
+    }
+    auto* bytes = static_cast<const char*>(_next);
+    if (_isObject) {
+        _entry.key = ReadText(bytes);
+        bytes += CountSize + _entry.key.size();
+    }
+    _entry.value =
+        _kind == JsonView::Kind::Missing ? JsonView(bytes + 1, JsonView::Kind(*bytes)) : JsonView(bytes, _kind);
+}
+
+void JsonEntries::operator++() {
+    if (--_left == 0) return;
+    if (_kind != JsonView::Kind::InTree) _next = _entry.value.End();
+    Read();
+}
+
 bool JsonView::IsNull() const {
-    return _value && _value->is_null();
+    return WhatKind() == Kind::Null;
 }
 bool JsonView::IsObject() const {
-    return _value && _value->is_object();
+    return WhatKind() == Kind::Object;
 }
 bool JsonView::IsArray() const {
-    return _value && _value->is_array();
+    const Kind kind = WhatKind();
+    return kind >= Kind::Bools && kind <= Kind::Array;
 }
 bool JsonView::IsText() const {
-    return _value && _value->is_string();
+    return WhatKind() == Kind::Text;
 }
 bool JsonView::IsNumber() const {
-    return _value && _value->is_number();
+    const Kind kind = WhatKind();
+    return (kind >= Kind::Int && kind <= Kind::Double) || kind == Kind::Unsigned;
 }
 bool JsonView::IsInteger() const {
-    return _value && _value->is_int64();
+    const Kind kind = WhatKind();
+    return kind == Kind::Int || kind == Kind::Long;
 }
 bool JsonView::IsBool() const {
-    return _value && _value->is_bool();
+    return WhatKind() == Kind::Bool;
 }
 
 std::size_t JsonView::Count() const {
-    if (IsObject()) return _value->get_object().size();
-    return IsArray() ? _value->get_array().size() : 0;
+    const Kind kind = WhatKind();
+    if (kind < Kind::Bools || kind > Kind::Object) return 0;
+    if (_kind != Kind::InTree) return ReadBytes<uint32_t>(Bytes());
+    return kind == Kind::Object ? Value().get_object().size() : Value().get_array().size();
 }
 
 JsonView JsonView::operator[](std::string_view key) const {
-    return IsObject() ? _value->get_object().if_contains(key) : nullptr;
+    if (!IsObject()) return nullptr;
+    if (_kind == Kind::InTree) return Value().get_object().if_contains(key);
+    for (auto& entry : Entries())
+        if (entry.key == key) return entry.value;
+    return nullptr;
+}
+
+static JsonEntry EntryAt(JsonView container, std::size_t index) {
+    for (auto& entry : container.Entries())
+        if (index-- == 0) return entry;
+    return {};
 }
 
 JsonView JsonView::operator[](std::size_t index) const {
     if (index >= Count()) return nullptr;
-    return IsArray() ? &_value->get_array()[index] : &(_value->get_object().begin() + std::ptrdiff_t(index))->value();
+    if (_kind != Kind::InTree) return EntryAt(*this, index).value;
+    return IsArray() ? &Value().get_array()[index] : &(Value().get_object().begin() + std::ptrdiff_t(index))->value();
 }
 
 std::string_view JsonView::KeyAt(std::size_t index) const {
     if (!IsObject() || index >= Count()) return {};
-    return (_value->get_object().begin() + std::ptrdiff_t(index))->key();
+    if (_kind != Kind::InTree) return EntryAt(*this, index).key;
+    return (Value().get_object().begin() + std::ptrdiff_t(index))->key();
 }
 
 std::string_view JsonView::Text(std::string_view fallback) const {
-    return IsText() ? std::string_view(_value->get_string()) : fallback;
+    if (!IsText()) return fallback;
+    return _kind == Kind::InTree ? std::string_view(Value().get_string()) : ReadText(Bytes());
 }
 
 int64_t JsonView::Integer(int64_t fallback) const {
@@ -221,13 +294,14 @@ int64_t JsonView::Integer(int64_t fallback) const {
 }
 
 std::optional<int64_t> JsonView::TryInteger() const {
-    if (!_value) return std::nullopt;
-    switch (_value->kind()) {
-    case json::kind::int64:
-        return _value->get_int64();
-    case json::kind::double_:
-        return WholeNumber(_value->get_double());
-    case json::kind::string:
+    switch (WhatKind()) {
+    case Kind::Int:
+        return ReadBytes<int32_t>(Bytes());
+    case Kind::Long:
+        return _kind == Kind::InTree ? Value().get_int64() : ReadBytes<int64_t>(Bytes());
+    case Kind::Double:
+        return WholeNumber(*TryNumber());
+    case Kind::Text:
         return TextToInteger(Text());
     default:
         return std::nullopt; // an unsigned one is beyond the range
@@ -235,7 +309,7 @@ std::optional<int64_t> JsonView::TryInteger() const {
 }
 
 std::optional<uint64_t> JsonView::TryUnsigned() const {
-    if (_value && _value->is_uint64()) return _value->get_uint64();
+    if (WhatKind() == Kind::Unsigned) return Value().get_uint64();
     auto number = TryInteger();
     return number && *number >= 0 ? std::optional(uint64_t(*number)) : std::nullopt;
 }
@@ -245,15 +319,15 @@ double JsonView::Number(double fallback) const {
 }
 
 std::optional<double> JsonView::TryNumber() const {
-    if (!_value) return std::nullopt;
-    switch (_value->kind()) {
-    case json::kind::int64:
-        return double(_value->get_int64());
-    case json::kind::uint64:
-        return double(_value->get_uint64());
-    case json::kind::double_:
-        return _value->get_double();
-    case json::kind::string:
+    switch (WhatKind()) {
+    case Kind::Int:
+    case Kind::Long:
+        return double(*TryInteger());
+    case Kind::Unsigned:
+        return double(Value().get_uint64());
+    case Kind::Double:
+        return _kind == Kind::InTree ? Value().get_double() : ReadBytes<double>(Bytes());
+    case Kind::Text:
         return TextToNumber(Text());
     default:
         return std::nullopt;
@@ -265,7 +339,7 @@ bool JsonView::Bool(bool fallback) const {
 }
 
 std::optional<bool> JsonView::TryBool() const {
-    if (IsBool()) return _value->get_bool();
+    if (IsBool()) return _kind == Kind::InTree ? Value().get_bool() : *Bytes() != 0;
     if (Text() == "true" || Text() == "True") return true;
     if (Text() == "false" || Text() == "False") return false;
     if (IsNumber()) return TryNumber() != 0.0;
@@ -274,19 +348,105 @@ std::optional<bool> JsonView::TryBool() const {
 
 std::string JsonView::Write(bool indented) const {
     std::string out;
-    if (_value) WriteValue(out, *_value, indented ? std::optional(0) : std::nullopt);
+    Write(out, indented ? std::optional(0) : std::nullopt);
     return out;
 }
 
 void JsonView::WriteTo(std::string& text) const {
-    if (_value) WriteValue(text, *_value, std::nullopt);
+    Write(text, std::nullopt);
+}
+
+// `indent` is none for a single line.
+void JsonView::Write(std::string& out, std::optional<int> indent) const {
+    switch (WhatKind()) {
+    case Kind::Missing:
+    case Kind::InTree:
+        return;
+    case Kind::Null:
+        out += "null";
+        return;
+    case Kind::Bool:
+        out += Bool() ? "true" : "false";
+        return;
+    case Kind::Int:
+    case Kind::Long:
+        return AppendInteger(out, *TryInteger());
+    case Kind::Unsigned:
+        return AppendInteger(out, *TryUnsigned());
+    case Kind::Double:
+        if (std::isfinite(*TryNumber()))
+            AppendNumber(out, *TryNumber());
+        else
+            out += "null";
+        return;
+    case Kind::Text:
+        return WriteText(out, Text());
+    default:
+        break;
+    }
+    const bool isObject = IsObject();
+    auto newLine = [&](int more) {
+        if (indent) out += '\n', out.append(std::size_t(*indent + more) * 4, ' ');
+    };
+    auto inner = indent ? std::optional(*indent + 1) : std::nullopt;
+    out += isObject ? '{' : '[';
+    bool isFirst = true;
+    for (auto& [key, value] : Entries()) {
+        if (!std::exchange(isFirst, false)) out += ',';
+        newLine(1);
+        if (isObject) {
+            WriteText(out, key);
+            out += indent ? ": " : ":";
+        }
+        value.Write(out, inner);
+    }
+    if (!isFirst) newLine(0);
+    out += isObject ? '}' : ']';
+}
+
+json::value JsonView::ToTree() const {
+    switch (WhatKind()) {
+    case Kind::Bool:
+        return Bool();
+    case Kind::Int:
+    case Kind::Long:
+        return Integer();
+    case Kind::Double:
+        return Number();
+    case Kind::Text:
+        return json::string(Text());
+    case Kind::Object: {
+        json::object members;
+        members.reserve(Count());
+        for (auto& [key, value] : Entries())
+            members.emplace(key, value.ToTree());
+        return members;
+    }
+    case Kind::Bools:
+    case Kind::Ints:
+    case Kind::Longs:
+    case Kind::Doubles:
+    case Kind::Texts:
+    case Kind::Array: {
+        json::array items;
+        items.reserve(Count());
+        for (auto& [key, value] : Entries())
+            items.push_back(value.ToTree());
+        return items;
+    }
+    default:
+        return nullptr;
+    }
 }
 
 // --- trees
 
 Json::Json() : _value(std::make_unique<json::value>()) {}
 Json::Json(JsonView copied) : Json() {
-    if (copied.Exists()) *_value = *copied.Value();
+    if (copied._kind != JsonView::Kind::InTree)
+        *_value = copied.ToTree();
+    else if (copied.Exists())
+        *_value = copied.Value();
 }
 Json::Json(const Json& other) : Json(other.View()) {}
 Json::Json(Json&& other) noexcept = default;
@@ -354,17 +514,12 @@ Json Json::Parse(std::string_view text, bool allowComments) {
 struct JsonDocument::Data {
     Data(std::string_view text, bool allowComments)
         : memory(text.size()), value(ParseValue(text, allowComments, &memory)) {}
-    explicit Data(const KeyValueObject& message) : memory(first, sizeof first), value(&memory) {
-        message.WriteTo(value);
-    }
-    unsigned char first[896]; // enough for most messages, and little enough to be had fast
     json::monotonic_resource memory;
     json::value value;
 };
 
 JsonDocument::JsonDocument(std::string_view text, bool allowComments)
     : _data(std::make_unique<Data>(text, allowComments)) {}
-JsonDocument::JsonDocument(const KeyValueObject& message) : _data(std::make_unique<Data>(message)) {}
 JsonDocument::~JsonDocument() = default;
 JsonDocument::operator JsonView() const {
     return &_data->value;
@@ -393,7 +548,8 @@ void Json::Remove(std::string_view key) {
 }
 
 void Json::MergeMissing(JsonView defaults) {
-    if (defaults.Exists()) MergeMissingInto(*_value, *defaults.Value());
+    if (defaults._kind != JsonView::Kind::InTree) return MergeMissing(Json(defaults));
+    if (defaults.Exists()) MergeMissingInto(*_value, defaults.Value());
 }
 
 }

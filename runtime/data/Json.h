@@ -15,14 +15,15 @@ class value;
 namespace Runtime {
 
 class Json;
-class KeyValueObject;
+class JsonEntries;
 
-// Reads a part of a tree that somebody else holds. Wrong kinds and missing members give nothing, never a crash.
+// Reads a part of what somebody else holds: of a tree, or of a message in its bytes (KeyValueBytes). Wrong kinds and
+// missing members give nothing, never a crash.
 class JsonView {
 public:
-    JsonView(const boost::json::value* value = nullptr) : _value(value) {}
+    JsonView(const boost::json::value* value = nullptr) : _at(value) {}
 
-    bool Exists() const { return _value != nullptr; }
+    bool Exists() const { return _at != nullptr; }
     bool IsNull() const;
     bool IsObject() const;
     bool IsArray() const;
@@ -35,6 +36,7 @@ public:
     JsonView operator[](std::string_view key) const; // the last one of duplicate keys
     JsonView operator[](std::size_t index) const;
     std::string_view KeyAt(std::size_t index) const; // in the document's order
+    JsonEntries Entries() const;                     // all of them: the way for messages, which have no index
 
     // With a fallback for what is missing or of the wrong kind. Numeric text reads as a number.
     std::string_view Text(std::string_view fallback = {}) const;
@@ -49,11 +51,71 @@ public:
 
     std::string Write(bool indented = false) const;
     void WriteTo(std::string& text) const; // at its end
-    const boost::json::value* Value() const { return _value; }
 
 private:
-    const boost::json::value* _value;
+    friend class Json;
+    friend class JsonEntries;
+    friend class KeyValueBytes;
+    // Those of a message first, by their tags there.
+    enum class Kind : uint8_t {
+        Null,
+        Bool,
+        Int,
+        Long,
+        Double,
+        Text,
+        Bools,
+        Ints,
+        Longs,
+        Doubles,
+        Texts,
+        Array,
+        Object,
+        Unsigned,
+        InTree,
+        Missing
+    };
+    JsonView(const char* bytes, Kind kind) : _at(bytes), _kind(kind) {}
+
+    Kind WhatKind() const; // never InTree
+    const boost::json::value& Value() const { return *static_cast<const boost::json::value*>(_at); }
+    const char* Bytes() const { return static_cast<const char*>(_at); }
+    const char* End() const; // of the bytes
+    void Write(std::string& out, std::optional<int> indent) const;
+    boost::json::value ToTree() const;
+
+    const void* _at;
+    Kind _kind = Kind::InTree;
 };
+
+struct JsonEntry {
+    std::string_view key; // none in an array
+    JsonView value;
+};
+// for (auto& [key, value] : json.Entries())
+class JsonEntries {
+public:
+    explicit JsonEntries(JsonView container);
+
+    struct End {};
+    JsonEntries begin() const { return *this; }
+    End end() const { return {}; }
+    bool operator!=(End) const { return _left > 0; }
+    void operator++();
+    const JsonEntry& operator*() const { return _entry; }
+
+private:
+    void Read();
+
+    std::size_t _left;
+    const void* _next = nullptr;
+    JsonView::Kind _kind = JsonView::Kind::Missing; // of the items, where they have one in common
+    bool _isObject;
+    JsonEntry _entry;
+};
+inline JsonEntries JsonView::Entries() const {
+    return JsonEntries(*this);
+}
 
 // A tree of its own, with value semantics.
 class Json {
@@ -93,13 +155,12 @@ private:
     std::unique_ptr<boost::json::value> _value;
 };
 
-// A text or a message that is read once, in half the time that a tree of its own takes:
+// A text that is read once, in half the time that a tree of its own takes:
 //
 //     auto lobby = FromJson<LobbyResponse>(JsonDocument(text));
 class JsonDocument {
 public:
     explicit JsonDocument(std::string_view text, bool allowComments = false); // as Json::Parse
-    explicit JsonDocument(const KeyValueObject& message);
     ~JsonDocument();
     JsonDocument(const JsonDocument&) = delete;
 

@@ -2,8 +2,6 @@
 
 #include "runtime/core/Log.h"
 
-#include <boost/json.hpp>
-
 #include <algorithm>
 #include <array>
 #include <limits>
@@ -11,31 +9,9 @@
 
 namespace Runtime {
 
-namespace json = boost::json;
-
 namespace {
 
 constexpr std::size_t FewEntries = 16; // are compared faster than hashed
-
-template <class T>
-void Write(const T& content, json::value& out) {
-    if constexpr (std::is_same_v<T, KeyValue>)
-        std::visit([&out](const auto& inner) { Write(inner, out); }, content.value);
-    else if constexpr (std::is_same_v<T, std::monostate>)
-        out.emplace_null();
-    else if constexpr (std::is_same_v<T, KeyValueObject>)
-        content.WriteTo(out);
-    else if constexpr (std::is_same_v<T, std::string>)
-        out.emplace_string() = content;
-    else if constexpr (std::is_arithmetic_v<T>)
-        out = content;
-    else {
-        auto& list = out.emplace_array();
-        list.reserve(content.size());
-        for (const auto& item : content)
-            Write<typename T::value_type>(item, list.emplace_back(nullptr));
-    }
-}
 
 bool AllDiffer(const std::vector<KeyValueObject::Entry>& entries) {
     for (std::size_t i = 1; i < entries.size(); ++i)
@@ -50,8 +26,8 @@ KeyValue FromJsonValue(JsonView json) {
     if (json.IsText()) return json.Text();
     if (json.IsArray()) {
         KeyValueArray items;
-        for (std::size_t i = 0; i < json.Count(); ++i)
-            items.push_back(FromJsonValue(json[i]));
+        for (auto& [key, value] : json.Entries())
+            items.push_back(FromJsonValue(value));
         return items;
     }
     if (!json.IsNumber()) return {};
@@ -109,23 +85,14 @@ KeyValueObject KeyValueObject::FromEntries(std::vector<Entry> entries) {
 }
 
 Json KeyValueObject::ToJson() const {
-    Json json;
-    WriteTo(json.Value());
-    return json;
-}
-
-void KeyValueObject::WriteTo(json::value& json) const {
-    auto& members = json.emplace_object();
-    members.reserve(_entries.size());
-    for (auto& [key, value] : _entries)
-        Write(value, members.emplace(key, nullptr).first->value());
+    return Json(KeyValueBytes(*this));
 }
 
 KeyValueObject KeyValueObject::FromJson(JsonView json) {
     if (!json.IsObject()) throw JsonError("only an object can become a message");
     KeyValueObject object;
-    for (std::size_t i = 0; i < json.Count(); ++i)
-        object._entries.push_back({std::string(json.KeyAt(i)), FromJsonValue(json[i])});
+    for (auto& [key, value] : json.Entries())
+        object._entries.push_back({std::string(key), FromJsonValue(value)});
     return object;
 }
 

@@ -3,6 +3,7 @@
 
 #include "runtime/data/Json.h"
 
+#include <memory>
 #include <span>
 #include <string>
 #include <string_view>
@@ -38,7 +39,6 @@ public:
 
     static KeyValueObject FromEntries(std::vector<Entry> entries); // of equal keys the last one counts
     Json ToJson() const;
-    void WriteTo(boost::json::value& json) const; // into the memory that it uses
     // Whole numbers become 32-bit ones where they fit. Throws JsonError unless it is an object.
     static KeyValueObject FromJson(JsonView json);
 
@@ -114,6 +114,22 @@ bool KeyValueObject::Read(std::string_view key, T& target, bool mandatory) const
 std::string Encode(const KeyValueObject& object);
 // From anybody: bytes that are cut short, nested without end or that announce more than they hold throw WireError.
 KeyValueObject Decode(std::string_view bytes);
+
+// An object that is still in its bytes. They are checked at once, and read later by whoever wants to know: as JSON,
+// from where they lie, or as an object with the exact kinds. Copies share the bytes.
+class KeyValueBytes {
+public:
+    KeyValueBytes() = default;                       // of an empty object
+    explicit KeyValueBytes(std::string_view object); // throws WireError, as Decode
+    explicit KeyValueBytes(const KeyValueObject& object) : KeyValueBytes(Encode(object)) {}
+
+    operator JsonView() const; // while one of the copies lives
+    KeyValueObject Read() const;
+    KeyValueBytes Inner(std::string_view key) const; // the object under this key, or an empty one
+
+private:
+    std::shared_ptr<const char> _bytes;
+};
 
 struct WireError : std::runtime_error {
     using std::runtime_error::runtime_error;

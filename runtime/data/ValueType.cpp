@@ -83,24 +83,29 @@ const RecordField* RecordInfo::FieldOf(std::string_view key) const {
 }
 
 void RecordInfo::Read(void* record, JsonView json, JsonReader& reader) const {
-    if (!IsDefined()) reader.Fail("a record without JSON_FIELDS");
     if (!json.IsObject()) reader.FailKind("an object", json);
-    if (_base) _base->Read(static_cast<char*>(record) + _baseOffset, json, reader);
-    auto read = [&](const RecordField& field, JsonView value) {
+    for (auto* level = this; level; level = level->_base)
+        if (!level->IsDefined())
+            reader.Fail("a record without JSON_FIELDS");
+        else if (level->_hasRequired)
+            level->CheckRequired(json, reader);
+    for (auto& [key, value] : json.Entries()) {
+        auto* place = static_cast<char*>(record);
+        for (auto* level = this; level; place += level->_baseOffset, level = level->_base) {
+            auto* field = level->FieldOf(key);
+            if (!field || (value.IsNull() && !field->type->readsNull)) continue;
+            JsonReader::Step step(reader, key);
+            field->type->read(place + field->offset, value, reader);
+        }
+    }
+}
+
+void RecordInfo::CheckRequired(JsonView json, JsonReader& reader) const {
+    for (auto& field : *_fields) {
+        if (!field.required) continue;
+        const JsonView value = json[field.key];
         JsonReader::Step step(reader, field.key);
-        const bool isThere = value.Exists() && !value.IsNull();
-        if (field.required && !isThere) reader.Fail("missing");
-        if (isThere || (value.Exists() && field.type->readsNull))
-            field.type->read(static_cast<char*>(record) + field.offset, value, reader);
-    };
-    // Whichever has less to look up: most records have far more fields than a document says something about.
-    const std::size_t count = json.Count();
-    if (_hasRequired || count > _fields->size()) {
-        for (auto& field : *_fields)
-            read(field, json[field.key]);
-    } else {
-        for (std::size_t i = 0; i < count; ++i)
-            if (auto* field = FieldOf(json.KeyAt(i))) read(*field, json[i]);
+        if (!value.Exists() || value.IsNull()) reader.Fail("missing");
     }
 }
 
@@ -185,9 +190,11 @@ std::size_t CountItems(JsonView json, JsonReader& reader) {
 }
 
 void ReadItems(Items items, JsonView json, JsonReader& reader) {
-    for (std::size_t i = 0; i < items.count; ++i) {
+    std::size_t i = 0;
+    for (auto& [key, value] : json.Entries()) {
         JsonReader::Step step(reader, i);
-        if (!json[i].IsNull()) items.type.read(static_cast<char*>(items.first) + i * items.size, json[i], reader);
+        if (!value.IsNull()) items.type.read(static_cast<char*>(items.first) + i * items.size, value, reader);
+        ++i;
     }
 }
 
@@ -207,10 +214,10 @@ void RelinkItems(Items items) {
 
 void ReadMap(void* map, JsonView json, JsonReader& reader, const ValueType& item, Place place) {
     if (!json.IsObject()) reader.FailKind("an object", json);
-    for (std::size_t i = 0; i < json.Count(); ++i) {
-        JsonReader::Step step(reader, json.KeyAt(i));
-        void* added = place(map, json.KeyAt(i), reader);
-        if (!json[i].IsNull()) item.read(added, json[i], reader);
+    for (auto& [key, value] : json.Entries()) {
+        JsonReader::Step step(reader, key);
+        void* added = place(map, key, reader);
+        if (!value.IsNull()) item.read(added, value, reader);
     }
 }
 

@@ -125,6 +125,7 @@ public:
 
 private:
     const RecordField* FieldOf(std::string_view key) const;
+    void CheckRequired(JsonView json, JsonReader& reader) const;
 
     const char* _name = nullptr;
     const std::vector<RecordField>* _fields = nullptr; // lives as long as the program

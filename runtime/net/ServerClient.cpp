@@ -52,7 +52,7 @@ void ServerInbox::Deliver() {
             _client->Receive(*connected);
         else if (auto* lost = std::get_if<Lost>(&item))
             _client->ReceiveLoss(lost->reason);
-        else if (auto* message = std::get_if<std::shared_ptr<KeyValueObject>>(&item))
+        else if (auto* message = std::get_if<KeyValueBytes>(&item))
             _client->Receive(*message);
     }
 }
@@ -123,23 +123,24 @@ void ServerClient::ReceiveLoss(const std::string& reason) {
     _lost.OnNext(reason);
 }
 
-void ServerClient::Receive(const std::shared_ptr<KeyValueObject>& message) {
+void ServerClient::Receive(const KeyValueBytes& bytes) {
+    // Answers are left in their bytes: a long one must not hold up the frame.
+    const JsonView answer = bytes;
+    if (answer[Key::Type].Text() == Type::Response && answer[Key::Command].IsText())
+        return _message.OnNext({std::string(answer[Key::Command].Text()), bytes.Inner(Key::Parameters)});
+
+    const KeyValueObject message = bytes.Read();
     std::string type, text;
-    message->Read(Key::Type, type, true);
-    if (type == Type::Response) {
-        auto* parameters = message->Get<KeyValueObject>(Key::Parameters);
-        if (!message->Read(Key::Command, text, true)) return;
-        // Shares the whole message, so that a long answer is not copied.
-        static const auto none = std::make_shared<const KeyValueObject>();
-        _message.OnNext(
-            {std::move(text), parameters ? std::shared_ptr<const KeyValueObject>(message, parameters) : none});
-    } else if (type == Type::Login) {
+    message.Read(Key::Type, type, true);
+    if (type == Type::Response)
+        message.Read(Key::Command, text, true); // the log says what is wrong with it
+    else if (type == Type::Login) {
         int64_t user = 0;
-        message->Read(Key::User, user);
-        message->Read(Key::Session, _sessionToken);
+        message.Read(Key::User, user);
+        message.Read(Key::Session, _sessionToken);
         _login.OnNext(user);
     } else if (type == Type::LoginError) {
-        message->Read(Key::Text, text);
+        message.Read(Key::Text, text);
         _loginError.OnNext(text);
     } else if (type == Type::Logout)
         _logout.OnNext();

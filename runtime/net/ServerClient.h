@@ -18,7 +18,7 @@ public:
     // An answer to a request, or news that nobody asked for.
     struct Message {
         std::string command;
-        std::shared_ptr<const KeyValueObject> parameters;
+        KeyValueBytes parameters; // read where they are needed
     };
 
     // Seconds without a sign of life until the server counts as lost, for connections from now on. Tests have no time.
@@ -55,7 +55,7 @@ private:
     void Write(KeyValueObject message);
     void Receive(bool connected);
     void ReceiveLoss(const std::string& reason);
-    void Receive(const std::shared_ptr<KeyValueObject>& message);
+    void Receive(const KeyValueBytes& bytes);
 
     State _state = State::Idle;
     std::shared_ptr<class ServerInbox> _inbox;

@@ -219,7 +219,7 @@ private:
     }
     void Receive(std::string_view bytes) {
         try {
-            _inbox->Add(std::make_shared<KeyValueObject>(Decode(bytes)));
+            _inbox->Add(KeyValueBytes(bytes));
         } catch (const std::exception& error) {
             Log::Error("a message of the game server cannot be read: {}", error.what());
         }

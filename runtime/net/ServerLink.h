@@ -23,7 +23,7 @@ public:
     struct Sent { // what comes after it waits for another frame
         int64_t frame;
     };
-    using Item = std::variant<bool, Lost, Sent, std::shared_ptr<KeyValueObject>>; // bool: connected or not
+    using Item = std::variant<bool, Lost, Sent, KeyValueBytes>; // bool: connected or not
 
     explicit ServerInbox(ServerClient& client) : _client(&client) {}
     void Add(Item item); // any thread

@@ -36,7 +36,7 @@ protected:
         auto guest = std::make_unique<Guest>();
         Guest& heard = *guest;
         heard.client.OnMessage().Subscribe(heard.owner, [&heard](const ServerClient::Message& message) {
-            heard.heard.emplace_back(message.command, message.parameters->ToJson());
+            heard.heard.emplace_back(message.command, message.parameters.Read().ToJson());
         });
         heard.client.OnLost().Subscribe(heard.owner, [&heard](const std::string& reason) { heard.lost = reason; });
         heard.client.OnLoginError().Subscribe(heard.owner, [&heard](const std::string& why) { heard.refused = why; });

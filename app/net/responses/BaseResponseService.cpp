@@ -50,14 +50,14 @@ public:
     }
     Answer(ResponseServiceBase& service, std::string json) : Answer(&service, ServerClient::Message()) {
         _json = std::move(json);
+        _isText = true;
     }
 
     void Work() noexcept override {
         try {
-            if (_message.parameters) {
-                JsonDocument payload(*_message.parameters);
-                LogResponse(_message.command, payload);
-                if (_propertyName.empty()) return Read(payload);
+            if (!_isText) {
+                LogResponse(_message.command, _message.parameters);
+                if (_propertyName.empty()) return Read(_message.parameters);
             }
             const std::string text = Text();
             if (!_propertyName.empty()) Log::Info("{}", WithoutSecrets(text));
@@ -81,7 +81,7 @@ private:
     }
     // What the model is read from.
     std::string Text() const {
-        const std::string payload = _message.parameters ? _message.parameters->ToJson().View().Write() : _json;
+        const std::string payload = _isText ? _json : JsonView(_message.parameters).Write();
         return _propertyName.empty() ? payload : fmt::format("{{\"{}\":{}}}", _propertyName, payload);
     }
 
@@ -89,7 +89,8 @@ private:
     ResponseServiceBase::ReadModel _read = nullptr;
     std::string_view _propertyName;
     ServerClient::Message _message;
-    std::string _json;
+    std::string _json; // instead of a message
+    bool _isText = false;
     std::shared_ptr<BaseResponse> _model;
 };
 

@@ -61,8 +61,7 @@ public:
 
     // Several answers may be on their way at once.
     void Send(std::string command, std::string_view json) {
-        auto payload = std::make_shared<KeyValueObject>(KeyValueObject::FromJson(Json::Parse(json)));
-        messages.OnNext({std::move(command), payload});
+        messages.OnNext({std::move(command), KeyValueBytes(KeyValueObject::FromJson(Json::Parse(json)))});
     }
     void Says(std::string command, std::string_view json) {
         Send(std::move(command), json);

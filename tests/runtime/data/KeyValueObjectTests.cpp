@@ -7,6 +7,7 @@
 #include <random>
 
 using namespace Runtime;
+using namespace std::literals;
 
 namespace {
 
@@ -59,17 +60,49 @@ TEST(KeyValueObject, ReadsOnlyTheExactKind) {
     EXPECT_TRUE(log.Has("Mandatory key 'absent' was not found!"));
 }
 
+constexpr std::string_view EverythingAsJson =
+    R"({"none":null,"flag":true,"small":7,"big":1099511627776,"text":"with\u0000zero","flags":[true,false],)"
+    R"("ids":[1,-2],"coins":[5],"bets":[0.5,2.0],"triggers":["LOBBY",""],)"
+    R"("popups":[{"name":"offer","price":4.99},"text",3,[]],"popup":{"name":"offer","price":4.99}})";
+
 TEST(KeyValueObject, ConvertsToAndFromJson) {
-    EXPECT_EQ(Everything().ToJson().View().Write(),
-              R"({"none":null,"flag":true,"small":7,"big":1099511627776,"text":"with\u0000zero","flags":[true,false],)"
-              R"("ids":[1,-2],"coins":[5],"bets":[0.5,2.0],"triggers":["LOBBY",""],)"
-              R"("popups":[{"name":"offer","price":4.99},"text",3,[]],"popup":{"name":"offer","price":4.99}})");
+    EXPECT_EQ(Everything().ToJson().View().Write(), EverythingAsJson);
     auto read = KeyValueObject::FromJson(Json::Parse(R"({"a": 5, "b": 5000000000, "c": 5.0, "d": [{"e": null}]})"));
     EXPECT_EQ(*read.Get<int32_t>("a"), 5);
     EXPECT_EQ(*read.Get<int64_t>("b"), 5000000000);
     EXPECT_EQ(*read.Get<double>("c"), 5.0);
     EXPECT_EQ(read.Get<KeyValueArray>("d")->size(), 1u);
     EXPECT_THROW(KeyValueObject::FromJson(Json::Parse("[]")), JsonError);
+}
+
+TEST(KeyValueBytes, ReadAsJsonFromWhereTheyLie) {
+    const KeyValueBytes message(Everything());
+    const JsonView json = message;
+    EXPECT_EQ(json.Write(), EverythingAsJson);
+    EXPECT_EQ(json["ids"][1].Integer(), -2);
+    EXPECT_EQ(json["bets"][1].TryInteger(), 2);
+    EXPECT_EQ(json["popups"][0]["price"].Number(), 4.99);
+    EXPECT_FALSE(json["popups"][4].Exists());
+    EXPECT_FALSE(json["text"]["price"].Exists());
+    EXPECT_EQ(JsonView(KeyValueBytes()).Write(), "{}");
+    EXPECT_EQ(message.Inner("popup").Read(), *Everything().Get<KeyValueObject>("popup"));
+    EXPECT_TRUE(message.Inner("text").Read().IsEmpty());
+
+    for (auto number : {std::numeric_limits<int64_t>::min(), std::numeric_limits<int64_t>::max()})
+        EXPECT_EQ(JsonView(KeyValueBytes(KeyValueObject().Put("n", number)))["n"].TryInteger(), number);
+
+    KeyValueObject deep;
+    for (int i = 0; i < 60; ++i)
+        deep = KeyValueObject().Put("a", std::move(deep)).Put("b", 1);
+    EXPECT_EQ(JsonView(KeyValueBytes(deep)).Write().size(), 60 * R"({"a":,"b":1})"sv.size() + 2);
+}
+
+TEST(KeyValueBytes, OfEqualKeysTheLastOneCounts) {
+    auto inner = [](std::string_view key) { return KeyValueObject().Put(key, 1); };
+    std::string twice =
+        Encode(KeyValueObject().Put("a", inner("x"))) + Encode(KeyValueObject().Put("a", inner("y"))).substr(4);
+    twice[0] = 2;
+    EXPECT_EQ(JsonView(KeyValueBytes(twice)).Write(), R"({"a":{"y":1}})");
 }
 
 TEST(KeyValueObject, BytesFromAnybodyDoNoHarm) {
@@ -100,7 +133,11 @@ TEST(KeyValueObject, BytesFromAnybodyDoNoHarm) {
         try {
             auto object = Decode(bytes);
             EXPECT_EQ(Encode(Decode(Encode(object))), Encode(object));
+            const KeyValueBytes same(bytes);
+            EXPECT_EQ(Encode(same.Read()), Encode(object));
+            EXPECT_EQ(JsonView(same).Write(), object.ToJson().View().Write());
         } catch (const WireError&) {
+            EXPECT_THROW(KeyValueBytes{bytes}, WireError);
         }
     }
 }

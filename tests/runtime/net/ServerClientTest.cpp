@@ -105,7 +105,7 @@ protected:
         client.OnLogin().Subscribe(owner, [=](int64_t user) { write("user:" + std::to_string(user)); });
         client.OnLogout().Subscribe(owner, [=] { write("logout"); });
         client.OnMessage().Subscribe(owner, [=](const ServerClient::Message& message) {
-            write(message.command + message.parameters->ToJson().View().Write());
+            write(message.command + message.parameters.Read().ToJson().View().Write());
         });
     }
     std::string Hear(int frames = 1) {
