@@ -47,6 +47,8 @@ private:
     Async<T> Deliver(const Async<T>& load, std::function<void(const T&)> keep);
 
     std::vector<std::shared_ptr<void>> _kept;
+    int _loads = 0; // under way
+    std::chrono::steady_clock::time_point _loadingSince;
     double _secondsSpentLoading = 0;
 };
 
@@ -54,8 +56,10 @@ private:
 template <class T>
 Async<T> AddressablesManager::Deliver(const Async<T>& load, std::function<void(const T&)> keep) {
     typename Async<T>::Source source;
-    auto count = [this, started = std::chrono::steady_clock::now()] {
-        _secondsSpentLoading += std::chrono::duration<double>(std::chrono::steady_clock::now() - started).count();
+    if (_loads++ == 0) _loadingSince = std::chrono::steady_clock::now();
+    auto count = [this] {
+        if (--_loads > 0) return; // they overlap
+        _secondsSpentLoading += std::chrono::duration<double>(std::chrono::steady_clock::now() - _loadingSince).count();
     };
     load.Then(
         *this,

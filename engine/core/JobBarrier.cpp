@@ -40,11 +40,11 @@ bool JobBarrier::IsOutstanding(SignalType type) const {
     return std::any_of(_tasks.begin(), _tasks.end(), [&](auto& task) { return task.type == type; });
 }
 
-Routine JobBarrier::Wait(SignalType job) {
+Routine JobBarrier::Wait(SignalType job, bool forPlayer) {
     WaitingJob listed(_jobs, job);
     Owner reminder;
-    After(reminder, LongWait, [this, job] {
-        if (!IsFree()) Log::Warning("{} has waited {} s for {}", ShortName(job), LongWait, Describe());
+    After(reminder, LongWait, [this, job, forPlayer] {
+        if (!IsFree() && !forPlayer) Log::Warning("{} has waited {} s for {}", ShortName(job), LongWait, Describe());
     });
     co_await Until([this] { return IsFree(); });
 }

@@ -36,7 +36,8 @@ public:
     }
 
     // Ends when no task is left, in the next frame at the earliest. The barrier must outlive it.
-    Routine Wait(SignalType job);
+    // One that waits for the player may take as long as it likes.
+    Routine Wait(SignalType job, bool forPlayer = false);
 
     // For developers. Oldest first.
     const std::vector<Tasks>& Outstanding() const { return _tasks; }

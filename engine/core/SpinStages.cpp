@@ -109,7 +109,8 @@ Routine SignalManager::AllReelsStoppedSpinning(GameKind kind) {
     }
     if (kind == GameKind::MAIN) Dispatch<Project::UI::WinsCompletedSignal>();
     ReportAllGamesComplete(last);
-    co_await Job<Project::Job::DisplayLastWinSignal>();
+    co_await _barrier.Wait(SignalType::Of<Project::Job::DisplayLastWinSignal>(),
+                           true); // wins may show until the next spin
     StartRoutine(kind == GameKind::MAIN ? EndGameNotificationsResetToMain() : EndGameNotificationsAndShowMainWins());
 }
 

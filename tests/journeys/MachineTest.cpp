@@ -73,6 +73,10 @@ TEST_F(MachineJourney, CelebratesEachSizeOfWin) {
 }
 
 TEST_F(MachineJourney, SpinsByItself) {
+    Force("small");
+    Tap("Bar/Spin");
+    WaitForTheEnd();
+    Advance(6);                // its lines still show
     Drag("Bar/Spin", {}, 1.5); // held down
     Advance(0.5);
     Picture("choices");
@@ -104,6 +108,26 @@ TEST_F(MachineJourney, PlaysFreeSpinsToTheirEnd) {
     EXPECT_EQ(Shown("free_spins"), Answered(Games() - 1));
 }
 
+TEST_F(MachineJourney, SaysSoWhenFreeSpinsWinNothing) {
+    auto game = [](std::string_view mode, std::string_view more) {
+        return fmt::format(
+            R"({{"type": "slot", "game_mode_name": "{}", "reel_symbols": ["AFKQ", "JFTE", "BFCA", "KQJT", "ECRB"],
+            "final_reel_symbols": ["AFKQ", "JFTE", "BFCA", "KQJT", "ECRB"], "reel_stop_times": [100, 200, 300, 400, 500],
+            "win_results": [{{}}]{}}})",
+            mode, more);
+    };
+    constexpr auto award = R"(, "bonus_prizes": [{"game_type": "freespins", "game_name": "free_spins", "rounds": 1}])";
+    server.Order("round", Json::Parse(fmt::format(
+                              R"({{"held": true, "result": {{"total_bet": 1000, "game_results": [{}, {}]}}}})",
+                              game("main", award), game("free_spins", R"(, "is_free_spin": true)"))));
+    Tap("Bar/Spin");
+    ClosePopup("won");
+    ClosePopup("nothing");
+    Advance(3);
+    EXPECT_TRUE(CanTap("Bar/Spin"));
+    EXPECT_EQ(visit->Coins(), 1'000'000 - 1000);
+}
+
 TEST_F(MachineJourney, ShowsItsPaytable) {
     Tap("Bar/Info");
     for (int page = 1; page <= 3; ++page) {
@@ -114,4 +138,28 @@ TEST_F(MachineJourney, ShowsItsPaytable) {
     Tap("Paytable/Close");
     Advance(0.2);
     EXPECT_TRUE(CanTap("Bar/Spin"));
+}
+
+// The server may know more than this machine's bundle.
+TEST_F(MachineJourney, PlaysOnWithoutWhatItLacks) {
+    server.Order("round",
+                 Json::Parse(R"({"win": 500, "result": {"total_coins_won": 500, "total_bet": 1000, "game_results": [{
+        "type": "slot", "game_mode_name": "main", "reel_symbols": ["ZAZA", "AZKQ", "ZJTE", "QQQQ", "RZBC"],
+        "final_reel_symbols": ["ZAZA", "AZKQ", "ZJTE", "QQQQ", "RZBC"], "coins_won": 500,
+        "winning_symbols": ["AZA", "...", "...", "...", "..."], "winning_paylines": [1, 77],
+        "payline_winning_symbols": {"1": "**...", "77": "*****"}, "bigwin_animation": {"animation": "Nothing"},
+        "animations": [{"animation": "Nowhere", "event_name": "KVR.SlotEngine.Client.Project.UI.DisplayWinsSignal"}],
+        "expansions": [{"reel": 2, "animation": "Missing", "clip": "none", "added_symbol": "Z"}],
+        "win_results": [{"coins_won": 500, "winning_symbols": ["AZA", "...", "...", "...", "..."], "winning_paylines": [1],
+                         "grid_win_animation_names": ["Unknown"]}]}]}})"));
+    Log::Capture log;
+    Tap("Bar/Spin");
+    WaitForTheEnd();
+    Advance(6);
+    for (auto lacking : {"symbol Z", "'Missing'", "paylineIdx 76"})
+        EXPECT_TRUE(log.Has(lacking)) << lacking;
+    Force("lose");
+    Tap("Bar/Spin");
+    WaitForTheEnd();
+    EXPECT_EQ(Shown("main"), Answered(0));
 }
