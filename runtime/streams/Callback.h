@@ -1,9 +1,10 @@
-// An object and what to call on it, as a value: how the event bus and the signals know their listeners.
+// An object and what to call on it, as a value: how the event bus and the signals know their listeners. Neither the
+// callbacks nor their list are templates, because some 300 parameter lists would each compile them anew.
 #pragma once
 
 #include "runtime/core/Ref.h"
+#include "runtime/core/World.h"
 
-#include <algorithm>
 #include <array>
 #include <cstddef>
 #include <cstring>
@@ -13,26 +14,25 @@
 namespace Runtime {
 
 // Two made from the same object and the same method are equal, also two from the same lambda with the same captures.
-// Calls nothing once its object is gone. The function may take the arguments or none.
-template <class... Args>
 class Callback {
 public:
-    template <class T, class F>
-    Callback(T& object, F function) : _object(&object) {
+    // To be called with exactly these parameters, which the function may take or not.
+    template <class... Args, class T, class F>
+    static Callback With(T& object, F function) {
         if constexpr (std::is_member_function_pointer_v<F>)
-            Store(Method<T, F>{&object, function});
+            return Make<Args...>(object, Method<T, F>{&object, function});
         else
-            Store(std::move(function));
+            return Make<Args...>(object, function);
     }
 
     bool IsAlive() const { return bool(_object); }
     const Tracked* Object() const { return _object.Get(); }
-    bool IsOf(const Tracked& object) const { return _object == &object; }
     // Safe when the call destroys this callback or moves it.
-    void operator()(Args... args) const { _call(_function, args...); }
-    friend bool operator==(const Callback& a, const Callback& b) {
-        return a._object == b._object && a._call == b._call && a._function.bytes == b._function.bytes;
+    template <class... Args>
+    void Call(Args... args) const {
+        reinterpret_cast<Function<Args...>>(_call)(_function, args...);
     }
+    friend bool operator==(const Callback& a, const Callback& b);
 
 private:
     template <class T, class F>
@@ -48,100 +48,93 @@ private:
     struct Storage {
         alignas(void*) std::array<std::byte, 24> bytes{};
     };
+    template <class... Args>
+    using Function = void (*)(const Storage&, Args...);
 
-    template <class F>
-    void Store(F function) {
+    explicit Callback(const Tracked& object) : _object(&object) {}
+
+    template <class... Args, class F>
+    static Callback Make(const Tracked& object, F function) {
         static_assert(std::is_trivially_copyable_v<F> && sizeof(F) <= sizeof(Storage),
                       "a listener captures its object and little else");
         static_assert(std::is_invocable_v<F&, Args...> || std::is_invocable_v<F&>,
                       "the listener does not take these parameters");
-        std::memcpy(_function.bytes.data(), &function, sizeof(F));
-        _call = [](const Storage& storage, Args... args) {
-            F target = *reinterpret_cast<const F*>(storage.bytes.data()); // a copy, see above
+        Callback callback(object);
+        std::memcpy(&callback._function, &function, sizeof(F));
+        Function<Args...> call = [](const Storage& storage, Args... args) {
+            F target = reinterpret_cast<const F&>(storage); // a copy, see above
             if constexpr (std::is_invocable_v<F&, Args...>)
                 target(args...);
             else
                 target();
         };
+        callback._call = reinterpret_cast<void (*)()>(call);
+        return callback;
     }
 
     Ref<const Tracked> _object;
-    void (*_call)(const Storage&, Args...);
+    void (*_call)() = nullptr; // a Function<Args...>
     Storage _function;
 };
 
-// Callbacks in the order added. Whoever is added during a call joins the next one, whoever is removed is no longer
+// Callbacks in the order added. Whoever is added during a walk joins the next one, whoever is removed is no longer
 // called, and the list may even be destroyed.
-template <class... Args>
 class Callbacks {
 public:
-    using Item = Callback<Args...>;
-
     Callbacks() = default;
     Callbacks(const Callbacks&) = delete;
-    ~Callbacks() {
-        for (Walk* walk = _walk; walk; walk = walk->outer)
-            walk->list = nullptr;
-    }
+    ~Callbacks();
 
-    void Add(Item item) {
-        if (!_walk) RemoveDead();
-        _entries.push_back({std::move(item)});
-    }
-    void RemoveFirst(const Item& item) {
-        RemoveWhere(
-            [&, found = false](const Item& other) mutable { return !found && other == item && (found = true); });
-    }
-    template <class F>
-    void RemoveWhere(F matches) {
-        for (auto& entry : _entries)
-            if (!entry.removed && matches(entry.item)) entry.removed = true;
-        if (!_walk) RemoveDead();
-    }
-    int Count() const {
-        return int(std::count_if(_entries.begin(), _entries.end(), [](auto& entry) { return entry.IsAlive(); }));
-    }
+    void Add(Callback callback);
+    void RemoveFirst(const Callback& callback);
+    void RemoveAll(const Callback& callback);
+    void RemoveAll(const Tracked& object);
+    int Count() const;
 
     enum class Order { OldestFirst, NewestFirst };
-    // `call` is given each callback that is still there.
-    template <class F>
-    void ForEach(Order order, F&& call) {
-        Walk walk{this, _walk};
-        _walk = &walk;
-        struct End {
-            Walk& walk;
-            ~End() {
-                if (!walk.list) return;
-                walk.list->_walk = walk.outer;
-                if (!walk.outer && walk.sawDead) walk.list->RemoveDead();
-            }
-        } end{walk};
-        for (std::size_t i = 0, count = _entries.size(); i < count && walk.list; ++i) {
-            auto& entry = _entries[order == Order::OldestFirst ? i : count - 1 - i];
-            if (entry.IsAlive())
-                call(entry.item);
-            else
-                walk.sawDead = true;
-        }
-    }
+    class Walk {
+    public:
+        Walk(Callbacks& list, Order order);
+        Walk(const Walk&) = delete;
+        ~Walk();
+        // The next callback whose object is still there, none at the end. It is good for one call.
+        const Callback* Next();
+        // Whose callback Next returned last; none when it or the list is gone.
+        const Tracked* Object() const;
+
+    private:
+        friend class Callbacks;
+        World::CallScope _scope; // whoever is called may end itself
+        Callbacks* _list;        // none: destroyed meanwhile
+        Walk* _outer;
+        Order _order;
+        std::size_t _count;
+        std::size_t _next = 0;
+        std::size_t _current = 0;
+        bool _sawDead = false;
+    };
 
 private:
     struct Entry {
-        Item item;
+        Callback callback;
         bool removed = false;
-        bool IsAlive() const { return !removed && item.IsAlive(); }
+        bool IsAlive() const { return !removed && callback.IsAlive(); }
     };
-    struct Walk {
-        Callbacks* list; // none: destroyed meanwhile
-        Walk* outer;
-        bool sawDead = false;
-    };
-    void RemoveDead() {
-        std::erase_if(_entries, [](auto& entry) { return !entry.IsAlive(); });
-    }
+    void RemoveDead();
 
     std::vector<Entry> _entries;
     Walk* _walk = nullptr;
 };
+
+inline const Callback* Callbacks::Walk::Next() {
+    while (_list && _next < _count) {
+        _current = _order == Order::OldestFirst ? _next : _count - 1 - _next;
+        ++_next;
+        const Entry& entry = _list->_entries[_current];
+        if (entry.IsAlive()) return &entry.callback;
+        _sawDead = true;
+    }
+    return nullptr;
+}
 
 }

@@ -80,7 +80,7 @@ void Container::Dispose() noexcept {
     for (auto& binding : _bindings) {
         auto* contract = binding->instance ? binding->Find(typeid(IDisposable)) : nullptr;
         if (!contract || std::exchange(binding->disposed, true)) continue;
-        auto disposable = std::static_pointer_cast<IDisposable>(contract->cast(binding->instance));
+        auto disposable = std::static_pointer_cast<IDisposable>(contract->Of(binding->instance));
         Guarded(nullptr, "Dispose of " + NameOf(binding->type->name()), [&] { disposable->Dispose(); });
     }
 }
@@ -101,6 +101,10 @@ const Container::Contract* Container::Binding::Find(std::type_index wanted) cons
     return nullptr;
 }
 
+Container::Made Container::Own(void* object, Owner& owner) {
+    return {std::shared_ptr<void>(std::shared_ptr<Owner>(&owner, ReleaseOwner), object), &owner};
+}
+
 void Container::Start() {
     std::vector<std::pair<Binding*, std::shared_ptr<IInitializable>>> starting;
     for (std::size_t i = 0, count = _bindings.size(); i < count; ++i) {
@@ -110,7 +114,7 @@ void Container::Start() {
         if (!contract && !binding.atStart) continue;
         auto object = Get(binding);
         if (contract && object)
-            starting.emplace_back(&binding, std::static_pointer_cast<IInitializable>(contract->cast(object)));
+            starting.emplace_back(&binding, std::static_pointer_cast<IInitializable>(contract->Of(object)));
     }
     for (auto& [binding, object] : starting)
         Guarded(nullptr, "Initialize of " + NameOf(binding->type->name()), [&] { object->Initialize(); });
@@ -148,7 +152,7 @@ Container::Supplied Container::Request(std::type_index type, std::string_view id
         throw UnboundError(NameOf(type.name()) + (id.empty() ? "" : fmt::format(" \"{}\"", id)) +
                            ", which is not bound");
     auto object = found.container->Get(*found.binding);
-    return {object ? found.contract->cast(object) : nullptr, found.binding->lifetime != Binding::Lifetime::Provided};
+    return {object ? found.contract->Of(object) : nullptr, found.binding->lifetime != Binding::Lifetime::Provided};
 }
 
 std::vector<std::shared_ptr<void>> Container::RequestAll(std::type_index type) {
@@ -156,7 +160,7 @@ std::vector<std::shared_ptr<void>> Container::RequestAll(std::type_index type) {
     if (_parent) all = _parent->RequestAll(type);
     for (std::size_t i = 0, count = _bindings.size(); i < count; ++i)
         if (auto* contract = _bindings[i]->Find(type))
-            if (auto object = Get(*_bindings[i])) all.push_back(contract->cast(object));
+            if (auto object = Get(*_bindings[i])) all.push_back(contract->Of(object));
     return all;
 }
 

@@ -159,12 +159,13 @@ public:
     // One object of class C, constructed with copies of these arguments.
     template <class C, class... Args>
     Options<C> Bind(Args... arguments) {
-        return Add<C>([arguments...] {
-            auto object = New<C>(arguments...);
-            if constexpr (std::is_base_of_v<Owner, C>)
-                return Made{object, object.get()};
-            else
-                return Made{object, nullptr};
+        return Add<C>([arguments...]() -> Made {
+            if constexpr (std::is_base_of_v<Owner, C>) {
+                C* object = new C(arguments...);
+                return Own(object, *object);
+            } else {
+                return {std::make_shared<C>(arguments...), nullptr};
+            }
         });
     }
     // An object that others own and that outlives the container, or a shared one.
@@ -242,7 +243,8 @@ public:
     };
     struct Contract {
         std::type_index type;
-        std::shared_ptr<void> (*cast)(const std::shared_ptr<void>& object);
+        void* (*cast)(void* object);
+        std::shared_ptr<void> Of(const std::shared_ptr<void>& object) const { return {object, cast(object.get())}; }
     };
     struct Binding {
         enum class Lifetime { Single, Transient, Provided };
@@ -258,9 +260,9 @@ public:
         template <class C, class T>
         void Offer() {
             static_assert(std::is_convertible_v<C*, T*>, "the class does not implement this contract");
-            contracts.push_back({typeid(T), [](const std::shared_ptr<void>& object) -> std::shared_ptr<void> {
-                                     auto as = std::shared_ptr<T>(std::static_pointer_cast<C>(object));
-                                     return std::const_pointer_cast<std::remove_const_t<T>>(as);
+            contracts.push_back({typeid(T), [](void* object) -> void* {
+                                     T* as = static_cast<C*>(object);
+                                     return const_cast<std::remove_const_t<T>*>(as);
                                  }});
         }
         const Contract* Find(std::type_index type) const;
@@ -269,6 +271,7 @@ public:
 private:
     template <class T>
     friend class Injected;
+    static Made Own(void* object, Owner& owner);
     struct Found {
         Container* container = nullptr;
         Binding* binding = nullptr;

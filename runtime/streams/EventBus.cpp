@@ -4,12 +4,13 @@ namespace Runtime {
 
 void EventBus::UnsubscribeAll(const Tracked& subscriber) {
     for (auto& [key, channel] : _channels)
-        channel->Remove(subscriber);
+        channel->callbacks.RemoveAll(subscriber);
 }
 
-EventBus::ChannelBase& EventBus::Add(Key key, std::unique_ptr<ChannelBase> channel) {
+EventBus::ChannelBase& EventBus::Add(Key key, ChannelBase* channel) {
+    std::unique_ptr<ChannelBase> owned(channel);
     key.first = *_names.emplace_back(std::make_unique<std::string>(key.first));
-    return *(_channels[key] = std::move(channel));
+    return *(_channels[key] = std::move(owned));
 }
 
 }

@@ -35,14 +35,12 @@ public:
     // Subscribed twice, it is called twice.
     template <class P, class T, class F>
     void Subscribe(const BusEvent<P>& event, T& subscriber, F function) {
-        Open<P>(event.name).callbacks.Add({subscriber, function});
+        Open<P>(event.name).callbacks.Add(Channel<P>::Made(subscriber, function));
     }
     // Every subscription of the same function.
     template <class P, class T, class F>
     void Unsubscribe(const BusEvent<P>& event, T& subscriber, F function) {
-        using Item = typename Channel<P>::List::Item;
-        if (auto* channel = Find<P>(event.name))
-            channel->callbacks.RemoveWhere([same = Item(subscriber, function)](auto& other) { return other == same; });
+        if (auto* channel = Find<P>(event.name)) channel->callbacks.RemoveAll(Channel<P>::Made(subscriber, function));
     }
     void UnsubscribeAll(const Tracked& subscriber);
 
@@ -65,19 +63,19 @@ public:
 private:
     struct ChannelBase {
         virtual ~ChannelBase() = default;
-        virtual void Remove(const Tracked& subscriber) = 0;
+        Callbacks callbacks;
     };
     template <class... P>
     struct ChannelOf : ChannelBase {
-        using List = Callbacks<const P&...>;
-        void Remove(const Tracked& subscriber) override {
-            callbacks.RemoveWhere([&](auto& callback) { return callback.IsOf(subscriber); });
+        template <class T, class F>
+        static Callback Made(T& subscriber, F function) {
+            return Callback::With<const P&...>(subscriber, function);
         }
         void Publish(const P&... payload) {
-            World::CallScope scope; // a subscriber may end itself
-            callbacks.ForEach(List::Order::NewestFirst, [&](auto& callback) { callback(payload...); });
+            Callbacks::Walk walk(callbacks, Callbacks::Order::NewestFirst);
+            while (const Callback* subscriber = walk.Next())
+                subscriber->Call<const P&...>(payload...);
         }
-        List callbacks;
         std::function<void(const P&...)> command;
     };
     template <class P>
@@ -92,10 +90,9 @@ private:
     template <class P>
     Channel<P>& Open(std::string_view name) {
         if (auto* channel = Find<P>(name)) return *channel;
-        auto channel = std::make_unique<Channel<P>>();
-        return static_cast<Channel<P>&>(Add(Key(name, typeid(P)), std::move(channel)));
+        return static_cast<Channel<P>&>(Add(Key(name, typeid(P)), new Channel<P>));
     }
-    ChannelBase& Add(Key key, std::unique_ptr<ChannelBase> channel);
+    ChannelBase& Add(Key key, ChannelBase* channel);
 
     std::map<Key, std::unique_ptr<ChannelBase>> _channels;
     std::vector<std::unique_ptr<std::string>> _names; // what the keys read

@@ -13,7 +13,7 @@ template <class T>
 class Property : public Observable<T> {
 public:
     Property() : Property(T()) {}
-    explicit Property(T value) : Observable<T>(std::make_shared<Store>(std::move(value))) {}
+    explicit Property(T value) : Observable<T>(Publisher<T>::Shared(new Store(std::move(value)))) {}
     Property(const Property&) = delete;
     Property& operator=(const Property&) = delete;
     ~Property() { Stored().Close(); }

@@ -17,6 +17,10 @@ void Deliver(F&& call) noexcept {
 
 }
 
+std::shared_ptr<PublisherBase> PublisherBase::Keep(PublisherBase* publisher) {
+    return std::shared_ptr<PublisherBase>(publisher);
+}
+
 PublisherBase::~PublisherBase() {
     for (auto& node : _nodes)
         node->publisher = nullptr;

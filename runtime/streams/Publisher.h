@@ -15,6 +15,8 @@ public:
 
     void Fail(std::exception_ptr error) { End(std::move(error)); }
     void Complete() { End(nullptr); }
+    // Not by make_shared, which would be compiled for each type of value.
+    static std::shared_ptr<PublisherBase> Keep(PublisherBase* publisher);
     void Close() noexcept; // nothing more arrives, the end neither
     bool HasObservers() const;
     void DeliverPending() { DeliverPending(_round); } // what an outer call is still delivering reaches everybody now
@@ -60,6 +62,11 @@ class Publisher : public StreamSource<T>, public PublisherBase {
 public:
     Subscription Connect(Observer<T> observer) override { return Connect(std::move(observer), nullptr); }
     void Next(const T& value) { Publish(&value); }
+
+    template <class P>
+    static std::shared_ptr<StreamSource<T>> Shared(P* publisher) {
+        return {Keep(publisher), publisher};
+    }
 
 protected:
     Subscription Connect(Observer<T> observer, const T* first) {

@@ -38,9 +38,13 @@ SignalHub& SignalHub::Global() {
     return hub;
 }
 
-std::size_t SignalHub::NextSlot() {
-    static std::size_t next = 0;
-    return next++;
+SignalBase& SignalHub::Find(std::size_t& slot, SignalBase* (*create)()) {
+    static std::size_t last = 0;
+    if (!slot) slot = ++last;
+    if (slot >= _signals.size()) _signals.resize(slot + 1);
+    auto& signal = _signals[slot];
+    if (!signal) signal.reset(create());
+    return *signal;
 }
 
 }

@@ -46,6 +46,12 @@ private:
 class SignalBase {
 public:
     virtual ~SignalBase() = default;
+
+    void RemoveAll(const Tracked& listener) { _listeners.RemoveAll(listener); }
+    int ListenerCount() const { return _listeners.Count(); }
+
+protected:
+    Callbacks _listeners;
 };
 
 // Numbers and pointers travel by value, everything else by reference.
@@ -62,31 +68,23 @@ public:
     // is called twice.
     template <class T, class F>
     void AddListener(T& listener, F function) {
-        _listeners.Add({listener, function});
+        _listeners.Add(Callback::With<SignalParameter<Args>...>(listener, function));
     }
     // One registration of the same function; harmless when there is none.
     template <class T, class F>
     void RemoveListener(T& listener, F function) {
-        _listeners.RemoveFirst({listener, function});
-    }
-    void RemoveAll(const Tracked& listener) {
-        _listeners.RemoveWhere([&](auto& callback) { return callback.IsOf(listener); });
+        _listeners.RemoveFirst(Callback::With<SignalParameter<Args>...>(listener, function));
     }
     void Dispatch(SignalParameter<Args>... args) {
-        World::CallScope scope; // a listener may end itself
-        _listeners.ForEach(List::Order::OldestFirst, [&](const typename List::Item& callback) {
+        Callbacks::Walk walk(_listeners, Callbacks::Order::OldestFirst);
+        while (const Callback* listener = walk.Next()) {
             try {
-                callback(args...);
+                listener->Call<SignalParameter<Args>...>(args...);
             } catch (...) {
-                LogException(callback.Object(), "a signal's listener");
+                LogException(walk.Object(), "a signal's listener");
             }
-        });
+        }
     }
-    int ListenerCount() const { return _listeners.Count(); }
-
-private:
-    using List = Callbacks<SignalParameter<Args>...>;
-    List _listeners;
 };
 
 // One signal of each class. There is a global hub, and one for each game of a machine.
@@ -96,10 +94,8 @@ public:
 
     template <class S>
     S& Get() {
-        static const std::size_t slot = NextSlot();
-        if (slot >= _signals.size()) _signals.resize(slot + 1);
-        if (!_signals[slot]) _signals[slot] = std::make_unique<S>();
-        return static_cast<S&>(*_signals[slot]);
+        static std::size_t slot = 0; // given by the first use
+        return static_cast<S&>(Find(slot, []() -> SignalBase* { return new S; }));
     }
     template <class S, class T, class F>
     void AddListener(T& listener, F function) {
@@ -115,7 +111,8 @@ public:
     }
 
 private:
-    static std::size_t NextSlot();
+    SignalBase& Find(std::size_t& slot, SignalBase* (*create)());
+
     std::vector<std::unique_ptr<SignalBase>> _signals;
 };
 

@@ -8,7 +8,7 @@ namespace Runtime {
 template <class T = Unit>
 class Subject : public Observable<T> {
 public:
-    Subject() : Observable<T>(std::make_shared<Publisher<T>>()) {}
+    Subject() : Observable<T>(Publisher<T>::Shared(new Publisher<T>)) {}
     Subject(const Subject&) = delete;
     Subject& operator=(const Subject&) = delete;
     ~Subject() { Subscribers().Close(); } // subscribers hear nothing of it

@@ -84,6 +84,7 @@ TEST(Signals, ListenersMayChangeInsideADispatch) {
     auto hub = std::make_unique<SignalHub>();
     Part a("a", log), b("b", log), late("l", log);
     auto dying = std::make_unique<Part>("d", log);
+    Log::Capture capture;
     auto change = [&] {
         hub->RemoveListener<SpinSignal>(b, &Part::Hear);
         for (int i = 0; i < 50; ++i) // the list moves in memory under the running listener
@@ -94,20 +95,26 @@ TEST(Signals, ListenersMayChangeInsideADispatch) {
     hub->AddListener<SpinSignal>(a, [&change, &a] {
         change();
         a.Hear();
+        a.Throw();
     });
     hub->AddListener<SpinSignal>(b, &Part::Hear);
     hub->AddListener<SpinSignal>(*dying, &Part::Hear);
     hub->AddListener<SpinSignal>(a, [&log] { log += "]"; });
     hub->Dispatch<SpinSignal>();
     EXPECT_EQ(log, "[a]");
+    EXPECT_TRUE(capture.Has("a broke"));
     hub->Get<SpinSignal>().RemoveAll(late);
     EXPECT_EQ(hub->Get<SpinSignal>().ListenerCount(), 3);
 
     log.clear();
-    hub->AddListener<CleanUpSignal>(a, [&hub] { hub.reset(); });
+    hub->AddListener<CleanUpSignal>(a, [&hub, &b] {
+        hub.reset();
+        b.Throw();
+    });
     hub->AddListener<CleanUpSignal>(a, &Part::Hear);
     hub->Dispatch<CleanUpSignal>();
     EXPECT_EQ(log, "") << "the hub went with the first listener";
+    EXPECT_TRUE(capture.Has("b broke"));
 }
 
 TEST(Signals, TypesAreFoundByTheirFullNames) {
