@@ -67,8 +67,22 @@ void AnchorTo(ScreenEdge edge, SceneObject& root, const std::vector<SceneObject*
         follower->SetParent(&root);
     }
     Box screen = camera->GetView().WorldBounds();
-    float half = PictureSize(root).y / 2;
-    root.SetPosition({root.Position().x, edge == ScreenEdge::Top ? screen.max.y - half : screen.min.y + half});
+    Vec2 half = PictureSize(root) / 2, place = root.Position().XY();
+    switch (edge) {
+    case ScreenEdge::Top:
+        place.y = screen.max.y - half.y;
+        break;
+    case ScreenEdge::Bottom:
+        place.y = screen.min.y + half.y;
+        break;
+    case ScreenEdge::Left:
+        place.x = screen.min.x + half.x;
+        break;
+    case ScreenEdge::Right:
+        place.x = screen.max.x - half.x;
+        break;
+    }
+    root.SetPosition(place);
     for (std::size_t i = 0; i < followers.size(); ++i)
         followers[i]->SetParent(parents[i]);
 }

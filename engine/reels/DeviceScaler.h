@@ -24,9 +24,9 @@ private:
     bool canUpdateScale = true; // not while the reels spin
 };
 
-// Keep a machine's objects at the edge of the screen: moves `root`, whose picture touches it, and the others with it.
-// Without a camera nothing happens.
-enum class ScreenEdge { Top, Bottom };
+// Keep a machine's objects at the edge of the screen: moves `root`, whose picture touches it, and the others with it. A
+// root without a picture lies on the edge itself. Without a camera nothing happens.
+enum class ScreenEdge { Top, Bottom, Left, Right };
 void AnchorTo(ScreenEdge edge, SceneObject& root, const std::vector<SceneObject*>& followers);
 
 }

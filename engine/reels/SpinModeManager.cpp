@@ -204,7 +204,10 @@ void SpinModeManager::OnUpdateDeviceType(Vec2 screen,
 
 void SpinModeManager::UpdateAnchors() {
     for (auto& [mode, objects] : spinModeToObjectsDict)
-        for (auto [edge, tag] : {std::pair{ScreenEdge::Bottom, "AnchorBottom"}, {ScreenEdge::Top, "AnchorTop"}}) {
+        for (auto [edge, tag] : {std::pair{ScreenEdge::Bottom, "AnchorBottom"},
+                                 {ScreenEdge::Top, "AnchorTop"},
+                                 {ScreenEdge::Left, "AnchorLeft"},
+                                 {ScreenEdge::Right, "AnchorRight"}}) {
             std::vector<SceneObject*> followers;
             SceneObject* root = nullptr;
             for (auto& modeObject : objects.modeObjects) {

@@ -1,3 +1,5 @@
+#include "runtime/draw/Camera.h"
+#include "runtime/draw/SpriteRenderer.h"
 #include "runtime/text/Text.h"
 #include "tests/journeys/MachineJourney.h"
 
@@ -54,6 +56,24 @@ TEST_F(MachineJourney, Bets) {
         Tap("LessBet");
     Advance(0.1);
     EXPECT_EQ(bet(), "100") << "there is nothing below";
+}
+
+// On phones, tablets and screens in between, also after a change.
+TEST_F(MachineJourney, KeepsItsControlsAtTheScreensSides) {
+    constexpr Vec2 rim{0.05f, 0.05f}; // the pictures' clear edge
+    for (Vec2 size : {Vec2{2400, 1080}, Vec2{1440, 1080}, Vec2{1920, 1080}}) {
+        Screen::SetSize(size);
+        Advance(0.2);
+        Picture(fmt::format("{}", size.x));
+        const Box screen = Camera::MainView().WorldBounds();
+        for (auto [name, furthest] : {std::pair{"Bar/Info", 0.3f}, {"Bar/Coins", 1.2f}, {"Bar/Spin", 0.3f}}) {
+            const Box place = Find(name)->Get<SpriteRenderer>()->WorldBounds();
+            const float toSide = std::min(place.min.x - screen.min.x, screen.max.x - place.max.x);
+            EXPECT_TRUE(screen.Contains(place.min + rim) && screen.Contains(place.max - rim))
+                << name << " at " << size.x;
+            EXPECT_LT(toSide, furthest) << name << " at " << size.x;
+        }
+    }
 }
 
 TEST_F(MachineJourney, CelebratesEachSizeOfWin) {
