@@ -8,6 +8,8 @@
 #include "runtime/device/Device.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/Window.h"
+#include "runtime/templates/Template.h"
+#include "runtime/ui/CanvasGroup.h"
 
 using namespace Runtime;
 
@@ -24,6 +26,20 @@ std::pair<std::string, int> AddressOf(const Options& options) { // "game.example
     return {options.server.substr(0, colon), hasPort ? std::stoi(options.server.substr(colon + 1)) : options.port};
 }
 
+// Covers the machine until it stands.
+void ShowOpening(MachineVisit& visit) {
+    constexpr float FadeTime = 0.4f;
+    auto opening = Assets::LoadNow<Template>("Opening");
+    if (!opening) return;
+    SceneObject& view = Instantiate(*opening);
+    When(
+        view, [&visit] { return visit.IsLoaded(); },
+        [&view] {
+            Tween::Fade(*view.Get<CanvasGroup>(), 0, FadeTime);
+            view.Destroy(FadeTime);
+        });
+}
+
 void PlayOnScreen(const Options& options) {
     World world(std::make_shared<MachineTime>());
     Window window({.title = "Lumaveil"});
@@ -32,6 +48,7 @@ void PlayOnScreen(const Options& options) {
     if (options.server.empty()) inside.emplace(LocalServer::Settings());
     const auto [host, port] = inside ? std::pair(std::string(ThisMachine), inside->Port()) : AddressOf(options);
     MachineVisit visit(host, port, Device::GetFacts().id, FirstMachine);
+    ShowOpening(visit);
     while (!Device::IsQuitting()) {
         world.RunFrame();
         Device::KeepPace();
@@ -45,6 +62,9 @@ public:
         _world.waitsForPending = true;
         Assets::AddBundles(Assets::ContentFolder());
         _visit.emplace(ThisMachine, _server.Port(), "tour", FirstMachine);
+        ShowOpening(*_visit);
+        For(0.5);
+        Picture("opening");
         Until("the machine is open", [this] { return _visit->IsLoaded(); });
         For(1);
         Picture("machine");
