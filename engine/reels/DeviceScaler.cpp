@@ -6,6 +6,7 @@
 #include "engine/reels/GameCamera.h"
 #include "engine/reels/SafeAreaFit.h"
 #include "runtime/core/Log.h"
+#include "runtime/draw/Window.h"
 #include "runtime/templates/Expose.h"
 
 namespace KVR::SlotEngine::Client {
@@ -66,7 +67,8 @@ void AnchorTo(ScreenEdge edge, SceneObject& root, const std::vector<SceneObject*
         parents.push_back(follower->Parent());
         follower->SetParent(&root);
     }
-    Box screen = camera->GetView().WorldBounds();
+    const View view = camera->GetView();
+    const Box screen = view.WorldBounds(), safe = Screen::SafeArea();
     Vec2 half = PictureSize(root) / 2, place = root.Position().XY();
     switch (edge) {
     case ScreenEdge::Top:
@@ -76,10 +78,10 @@ void AnchorTo(ScreenEdge edge, SceneObject& root, const std::vector<SceneObject*
         place.y = screen.min.y + half.y;
         break;
     case ScreenEdge::Left:
-        place.x = screen.min.x + half.x;
+        place.x = view.ScreenToWorld(safe.min).x + half.x;
         break;
     case ScreenEdge::Right:
-        place.x = screen.max.x - half.x;
+        place.x = view.ScreenToWorld(safe.max).x - half.x;
         break;
     }
     root.SetPosition(place);

@@ -25,7 +25,8 @@ private:
 };
 
 // Keep a machine's objects at the edge of the screen: moves `root`, whose picture touches it, and the others with it. A
-// root without a picture lies on the edge itself. Without a camera nothing happens.
+// root without a picture lies on the edge itself. Left and right leave out what a phone's notch covers. Without a
+// camera nothing happens.
 enum class ScreenEdge { Top, Bottom, Left, Right };
 void AnchorTo(ScreenEdge edge, SceneObject& root, const std::vector<SceneObject*>& followers);
 
