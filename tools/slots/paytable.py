@@ -59,7 +59,7 @@ class Pages:
                 yield self.card(x, y, w - 24, h)
                 yield self.symbol(id, x - w * 0.22, y, size)
                 prizes = [p for p in self.prizes if p["symbol"] == id]
-                yield from self.pays(prizes, x + w * 0.045, w * 0.22, y - 74, 74, 42 if row == 0 else 34)
+                yield from self.pays(prizes, x + w * 0.03, w * 0.205, y - 74, 74, 42 if row == 0 else 34)
         yield text(f"Times your bet on a line, which is your bet divided by {len(self.lines)}.", W / 2, 960, 1700, 60)
 
     def feature_page(self):
@@ -96,8 +96,25 @@ class Pages:
 
     def all(self):
         for objects in (self.prize_page(), self.feature_page(), self.line_page()):
-            back = {"name": "Back", "rect": {"anchor": "stretch"}, "Image": {"sprite": "white", "color": "#081650"}}
-            yield {"rect": {"anchor": "stretch"}, "children": [back, *objects]}
+            yield list(objects)
+
+
+def draw(objects, back, draft, file):
+    """The game draws the page before a plain colour."""
+    color = {"name": "Back", "rect": {"anchor": "stretch"}, "Image": {"sprite": "white", "color": back}}
+    draft.write_text(json.dumps({"rect": {"anchor": "stretch"}, "children": [color, *objects]}))
+    try:
+        subprocess.run([ROOT / "play", "--show", draft.stem, "--picture", file], check=True)
+    finally:
+        draft.unlink()
+
+
+def without_back(black, white, file):
+    """What shows before black and before white alike is the page; where they differ, it is transparent."""
+    alpha = "( -clone 0-1 -compose difference -composite -negate -colorspace Gray )"
+    color = "( -clone 0 -clone 2 -compose DivideSrc -composite )"
+    join = "-delete 0,1 +swap -alpha off -compose CopyOpacity -composite -quality 90"
+    subprocess.run(["convert", black, white, "-alpha", "off", *f"{alpha} {color} {join}".split(), file], check=True)
 
 
 def main():
@@ -105,15 +122,13 @@ def main():
     pages = Pages(definition)
     for number, page in enumerate(pages.all(), 1):
         draft = bundle / f"templates/PaytableDraft{number}.json"
-        draft.write_text(json.dumps(page))
-        try:
-            file = bundle / f"pictures/{pages.name}/Paytable/{number}.webp"
-            file.parent.mkdir(parents=True, exist_ok=True)
-            with tempfile.NamedTemporaryFile(suffix=".png") as drawn:
-                subprocess.run([ROOT / "play", "--show", draft.stem, "--picture", drawn.name], check=True)
-                subprocess.run(["convert", drawn.name, "-quality", "90", file], check=True)
-        finally:
-            draft.unlink()
+        file = bundle / f"pictures/{pages.name}/Paytable/{number}.webp"
+        file.parent.mkdir(parents=True, exist_ok=True)
+        with tempfile.TemporaryDirectory() as folder:
+            black, white = f"{folder}/black.png", f"{folder}/white.png"
+            draw(page, "#000000", draft, black)
+            draw(page, "#ffffff", draft, white)
+            without_back(black, white, file)
 
 
 if __name__ == "__main__":
