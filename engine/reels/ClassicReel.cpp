@@ -142,7 +142,7 @@ void ClassicReel::LateUpdate() {
     bool isFast = reelState != IDLE && reelState != LOCKED && std::abs(speed) > LeastSpeed;
     if (!isFast && !_isSmeared) return;
     _isSmeared = isFast;
-    Vec2 smear{0, isFast ? std::min(std::abs(speed) * ExposureTime, cell.y / 4) : 0};
+    Vec2 smear{0, isFast ? std::min(std::abs(speed) * ExposureTime, cell.y / 6) : 0};
     for (auto* symbol : Object().Children())
         if (auto* renderer = symbol->Get<SymbolHelper>()->SymbolRenderer()) renderer->SetSmear(smear);
 }

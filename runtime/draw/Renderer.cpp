@@ -308,7 +308,7 @@ inline void Renderer::Data::Draw(DrawList& list, const Step& step) {
 void Renderer::Data::DrawSmeared(DrawList& list, Drawable& drawable) {
     const Color tint = list.tint;
     float copies = 0;
-    for (float place : {0.0f, 0.25f, -0.25f, 0.5f, -0.5f}) {
+    for (float place : {0.0f, 1 / 6.0f, -1 / 6.0f, 1 / 3.0f, -1 / 3.0f, 0.5f, -0.5f}) {
         list.tint.a = tint.a / ++copies;
         const std::size_t first = data.VertexCount();
         drawable.Draw(list);

@@ -37,7 +37,7 @@ TEST_F(PictureTest, BlendsWithoutDarkEdges) {
 TEST_F(PictureTest, WhatMovesFastIsBlurredAlongItsWay) {
     AddSprite(Plain(), Red).SetSmear({0, 1});
     ExpectPixels({{"the middle", {0, 0}, Red},
-                  {"one end", {0, 0.9f}, {0.25f, 0, 0, 1}},
+                  {"one end", {0, 0.9f}, {1 / 6.0f, 0, 0, 1}},
                   {"beyond", {0, 1.1f}, Color::Black()},
                   {"beside", {0.6f, 0}, Color::Black()}});
 }
