@@ -2,13 +2,14 @@
 #pragma once
 
 #include "app/net/models/BaseResponse.h"
+#include "engine/core/Records.h"
 #include "runtime/data/NamedEnum.h"
 
 #include <cstdint>
 
 namespace App {
 
-NAMED_ENUM(WinTypes, None, SmallWin, MediumWin, BigWin, MegaWin, LegendaryWin)
+using KVR::SlotEngine::Client::WinTypes;
 NAMED_ENUM(RoyalChestType, None, Bronze, Silver, Gold, Platinum, Diamond)
 
 struct SpinSessionResponse_FreeSpinsData : BaseResponse {
