@@ -4,19 +4,9 @@
 #include "tests/engine/reels/ReelMachine.h"
 #include "tests/journeys/Journey.h"
 
-#include <fstream>
-#include <sstream>
-
 using namespace Tests;
 
 namespace {
-
-std::string ReadFile(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream content;
-    content << file.rdbuf();
-    return content.str();
-}
 
 class SpinJourney : public Journey {
 protected:
@@ -24,7 +14,7 @@ protected:
         char name = 'a';
         for (std::string picture : {"lion", "tiger", "fox", "owl", "ruby", "emerald", "cherry", "lemon"})
             machine.AddPicture(std::string(1, name++) + ".webp",
-                               ReadFile("content/symbols/pictures/symbol/" + picture + ".webp"));
+                               Files::Read("content/symbols/pictures/symbol/" + picture + ".webp"));
         machine.Load();
     }
     ReelMachine machine{*this};

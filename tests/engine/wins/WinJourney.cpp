@@ -3,19 +3,9 @@
 #include "tests/engine/wins/WinMachine.h"
 #include "tests/journeys/Journey.h"
 
-#include <fstream>
-#include <sstream>
-
 using namespace Tests;
 
 namespace {
-
-std::string ReadFile(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream content;
-    content << file.rdbuf();
-    return content.str();
-}
 
 class WinJourney : public Journey {
 protected:
@@ -24,7 +14,7 @@ protected:
         for (std::string picture : {"crown", "ruby", "emerald", "sapphire", "ace", "king", "queen", "wild"})
             machine.AddPicture(
                 std::string(1, name++) + ".webp",
-                ReadFile("content/moonvault/pictures/MoonVault/main/Symbols_Sprite/" + picture + ".webp"));
+                Files::Read("content/moonvault/pictures/MoonVault/main/Symbols_Sprite/" + picture + ".webp"));
         machine.Load();
     }
     WinMachine machine{*this, R"("payline_duration": 1000, "payline_blink_on_time": 0,
