@@ -3,7 +3,7 @@
 #include "game/MachineVisit.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/Window.h"
-#include "server/GameServer.h"
+#include "server/core/GameServer.h"
 
 #include <benchmark/benchmark.h>
 

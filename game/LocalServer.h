@@ -4,8 +4,8 @@
 //     App::ProjectContext app(server.Hosts());
 #pragma once
 
-#include "app/core/HostsConfig.h"
-#include "server/GameServer.h"
+#include "app/core/config/HostsConfig.h"
+#include "server/core/GameServer.h"
 
 #include <optional>
 #include <string_view>

@@ -1,6 +1,6 @@
 #include "game/MachineVisit.h"
 
-#include "engine/core/Engine.h"
+#include "engine/core/api/Engine.h"
 #include "runtime/core/Log.h"
 #include "runtime/data/Json.h"
 #include "runtime/templates/Template.h"

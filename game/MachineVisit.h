@@ -2,7 +2,7 @@
 // take a seat, load, and for each spin bet, ask, show and pay.
 #pragma once
 
-#include "engine/core/SlotEngineAPI.h"
+#include "engine/core/api/SlotEngineAPI.h"
 #include "runtime/core/Routine.h"
 #include "runtime/net/ServerClient.h"
 

@@ -1,5 +1,5 @@
 // Coins that come with time, and what the client asks for at its start.
-#include "server/Game.h"
+#include "server/core/Game.h"
 
 namespace Server {
 

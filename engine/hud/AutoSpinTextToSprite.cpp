@@ -1,6 +1,6 @@
 #include "engine/hud/AutoSpinTextToSprite.h"
 
-#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
 #include "runtime/core/Log.h"
 #include "runtime/templates/Expose.h"
 

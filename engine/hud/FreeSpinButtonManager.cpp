@@ -1,6 +1,6 @@
 #include "engine/hud/FreeSpinButtonManager.h"
 
-#include "engine/core/SignalManager.h"
+#include "engine/core/spin/SignalManager.h"
 #include "engine/core/signals/Localization.h"
 #include "engine/core/signals/UI.h"
 #include "runtime/templates/Expose.h"

@@ -1,4 +1,4 @@
-#include "engine/core/SignalManager.h"
+#include "engine/core/spin/SignalManager.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Bet.h"
 #include "engine/core/signals/SDF.h"

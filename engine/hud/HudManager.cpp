@@ -1,6 +1,6 @@
 #include "engine/hud/HudManager.h"
 
-#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/UI.h"
 #include "runtime/assets/Assets.h"

@@ -1,6 +1,6 @@
 #include "engine/hud/PaytableManager.h"
 
-#include "engine/core/AddressablesManager.h"
+#include "engine/core/loading/AddressablesManager.h"
 #include "engine/core/signals/API.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/Template.h"

@@ -1,8 +1,8 @@
 #include "engine/hud/SpinButtonManager.h"
 
-#include "engine/core/Engine.h"
-#include "engine/core/SignalManager.h"
-#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/api/Engine.h"
+#include "engine/core/spin/SignalManager.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/AutoSpin.h"
 #include "engine/core/signals/Localization.h"

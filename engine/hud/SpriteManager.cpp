@@ -1,6 +1,6 @@
 #include "engine/hud/SpriteManager.h"
 
-#include "engine/core/LocalizationManager.h"
+#include "engine/core/loading/LocalizationManager.h"
 #include "engine/core/signals/Localization.h"
 #include "runtime/data/JsonFields.h"
 #include "runtime/draw/Sprite.h"

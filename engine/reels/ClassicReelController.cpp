@@ -1,6 +1,6 @@
 #include "engine/reels/ClassicReelController.h"
 
-#include "engine/core/ReelControllerManager.h"
+#include "engine/core/spin/ReelControllerManager.h"
 #include "runtime/core/Log.h"
 
 namespace KVR::SlotEngine::Client {

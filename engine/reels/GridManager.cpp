@@ -1,7 +1,7 @@
 #include "engine/reels/GridManager.h"
 
-#include "engine/core/AddressablesManager.h"
-#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/loading/AddressablesManager.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/DeviceManager.h"
 #include "engine/core/signals/SDF.h"

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "engine/core/MachinePart.h"
-#include "engine/core/ReelControllerManager.h"
+#include "engine/core/spin/ReelControllerManager.h"
 #include "engine/reels/ReelFrames.h"
 #include "engine/reels/SymbolPoolManager.h"
 

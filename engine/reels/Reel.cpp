@@ -1,7 +1,7 @@
 #include "engine/reels/Reel.h"
 
-#include "engine/core/SignalManager.h"
-#include "engine/core/SlotManager.h"
+#include "engine/core/spin/SignalManager.h"
+#include "engine/core/loading/SlotManager.h"
 #include "engine/core/signals/Audio.h"
 #include "engine/core/signals/Slot.h"
 #include "engine/core/signals/UI.h"

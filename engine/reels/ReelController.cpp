@@ -1,6 +1,6 @@
 #include "engine/reels/ReelController.h"
 
-#include "engine/core/ReelControllerManager.h"
+#include "engine/core/spin/ReelControllerManager.h"
 #include "engine/reels/ClassicReelController.h"
 #include "runtime/core/Log.h"
 

@@ -1,9 +1,9 @@
 #include "engine/reels/SpinModeManager.h"
 
-#include "engine/core/AddressablesManager.h"
+#include "engine/core/loading/AddressablesManager.h"
 #include "engine/core/ModeData.h"
-#include "engine/core/SignalManager.h"
-#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/spin/SignalManager.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Audio.h"
 #include "engine/core/signals/SpinModeManager.h"

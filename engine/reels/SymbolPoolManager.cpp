@@ -1,7 +1,7 @@
 #include "engine/reels/SymbolPoolManager.h"
 
-#include "engine/core/AddressablesManager.h"
-#include "engine/core/LocalizationManager.h"
+#include "engine/core/loading/AddressablesManager.h"
+#include "engine/core/loading/LocalizationManager.h"
 #include "engine/core/signals/API.h"
 #include "engine/reels/Reel.h"
 #include "engine/reels/SortingOrderManager.h"

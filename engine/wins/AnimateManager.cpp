@@ -1,6 +1,6 @@
 #include "engine/wins/AnimateManager.h"
 
-#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/Audio.h"
 #include "engine/core/signals/Slot.h"
 #include "engine/reels/GridManager.h"

@@ -1,7 +1,7 @@
 #include "engine/wins/BigWinSpineAnimator.h"
 
-#include "engine/core/AddressablesManager.h"
-#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/loading/AddressablesManager.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/definition/SlotGameDefinition.h"
 #include "engine/core/signals/UI.h"
 #include "runtime/animation/Skeleton.h"

@@ -1,7 +1,7 @@
 #include "engine/wins/LineManager.h"
 
-#include "engine/core/AddressablesManager.h"
-#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/loading/AddressablesManager.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Slot.h"
 #include "engine/core/signals/UI.h"

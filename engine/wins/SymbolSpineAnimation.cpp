@@ -1,7 +1,7 @@
 #include "engine/wins/SymbolSpineAnimation.h"
 
-#include "engine/core/SignalManager.h"
-#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/spin/SignalManager.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/Slot.h"
 #include "engine/core/signals/SpinModeManager.h"
 #include "engine/core/signals/UI.h"

@@ -1,8 +1,8 @@
 #include "engine/wins/TextManager.h"
 
-#include "engine/core/LocalizationManager.h"
-#include "engine/core/SignalManager.h"
-#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/loading/LocalizationManager.h"
+#include "engine/core/spin/SignalManager.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Audio.h"
 #include "engine/core/signals/Bet.h"

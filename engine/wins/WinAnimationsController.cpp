@@ -1,7 +1,7 @@
 #include "engine/wins/WinAnimationsController.h"
 
-#include "engine/core/AddressablesManager.h"
-#include "engine/core/Engine.h"
+#include "engine/core/loading/AddressablesManager.h"
+#include "engine/core/api/Engine.h"
 #include "engine/core/MachinePart.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Bet.h"

@@ -1,7 +1,7 @@
 #include "engine/wins/WinManager.h"
 
-#include "engine/core/SignalManager.h"
-#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/spin/SignalManager.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Audio.h"
 #include "engine/core/signals/AutoSpin.h"

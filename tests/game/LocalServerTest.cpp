@@ -1,6 +1,6 @@
 #include "game/LocalServer.h"
 
-#include "app/core/ProjectContext.h"
+#include "app/core/start/ProjectContext.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "runtime/data/Settings.h"
 #include "runtime/device/Device.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game/MachineVisit.h"
-#include "server/GameServer.h"
+#include "server/core/GameServer.h"
 #include "tests/journeys/Journey.h"
 
 namespace Tests {

@@ -1,5 +1,5 @@
 // Long play by somebody who taps everywhere. `./test soak 2000 7` plays as many spins, with another seed.
-#include "engine/core/SignalManager.h"
+#include "engine/core/spin/SignalManager.h"
 #include "runtime/core/Random.h"
 #include "tests/journeys/MachineJourney.h"
 

@@ -1,11 +1,11 @@
 // What a player may meet before the lobby opens.
-#include "app/core/PlayerPrefs.h"
-#include "app/core/ProjectContext.h"
+#include "app/core/session/PlayerPrefs.h"
+#include "app/core/start/ProjectContext.h"
 #include "app/net/connection/PrivacyPopup.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
-#include "app/ui/PopupManager.h"
+#include "app/ui/popups/PopupManager.h"
 #include "runtime/device/Device.h"
-#include "server/GameServer.h"
+#include "server/core/GameServer.h"
 #include "tests/journeys/Journey.h"
 
 #include <thread>

@@ -1,4 +1,4 @@
-#include "server/GameServer.h"
+#include "server/core/GameServer.h"
 #include "runtime/net/Http.h"
 #include "runtime/net/ServerClient.h"
 #include "tests/Fixture.h"

@@ -1,7 +1,7 @@
 #include "app/net/accounts/FacebookService.h"
 
-#include "app/core/PlayerPrefs.h"
-#include "app/core/SessionModel.h"
+#include "app/core/session/PlayerPrefs.h"
+#include "app/core/session/SessionModel.h"
 #include "app/net/connection/SmartFoxServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "runtime/assets/Scenes.h"

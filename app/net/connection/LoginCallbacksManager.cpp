@@ -1,7 +1,7 @@
 #include "app/net/connection/LoginCallbacksManager.h"
 
-#include "app/core/InnerLog.h"
-#include "app/core/PlayerPrefs.h"
+#include "app/core/log/InnerLog.h"
+#include "app/core/session/PlayerPrefs.h"
 #include "app/net/connection/IServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/models/ZoneLoginResponse.h"

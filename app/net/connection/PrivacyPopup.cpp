@@ -1,9 +1,9 @@
 #include "app/net/connection/PrivacyPopup.h"
 
-#include "app/core/AudioConstants.h"
-#include "app/core/ClientsManager.h"
-#include "app/core/EventsManager.h"
-#include "app/net/IBIManager.h"
+#include "app/core/events/AudioConstants.h"
+#include "app/core/config/ClientsManager.h"
+#include "app/core/events/EventsManager.h"
+#include "app/net/analytics/IBIManager.h"
 #include "runtime/device/Device.h"
 #include "runtime/templates/AnimationNeeds.h"
 

@@ -1,7 +1,7 @@
 // Asks a new player to agree to the terms. Then the curtains open, and the game begins.
 #pragma once
 
-#include "app/ui/Popup.h"
+#include "app/ui/popups/Popup.h"
 #include "runtime/animation/Animator.h"
 #include "runtime/streams/Container.h"
 

@@ -1,7 +1,7 @@
 // Tells players that the game may not be played where they are.
 #pragma once
 
-#include "app/ui/ScreenBase.h"
+#include "app/ui/screens/ScreenBase.h"
 
 namespace App {
 

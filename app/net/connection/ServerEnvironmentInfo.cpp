@@ -1,7 +1,7 @@
 #include "app/net/connection/ServerEnvironmentInfo.h"
 
-#include "app/core/ClientsManager.h"
-#include "app/core/PlayerPrefs.h"
+#include "app/core/config/ClientsManager.h"
+#include "app/core/session/PlayerPrefs.h"
 #include "runtime/core/Log.h"
 
 namespace App {

@@ -1,10 +1,10 @@
 #include "app/net/connection/SmartFoxLoginHandler.h"
 
-#include "app/core/AppConfig.h"
-#include "app/core/AppsFlyerService.h"
-#include "app/core/PlayerPrefs.h"
-#include "app/core/SessionModel.h"
-#include "app/core/SessionUtils.h"
+#include "app/core/config/AppConfig.h"
+#include "app/core/platform/AppsFlyerService.h"
+#include "app/core/session/PlayerPrefs.h"
+#include "app/core/session/SessionModel.h"
+#include "app/core/session/SessionUtils.h"
 #include "app/net/accounts/IFacebookService.h"
 #include "runtime/assets/Scenes.h"
 

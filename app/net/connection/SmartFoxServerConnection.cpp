@@ -1,10 +1,10 @@
 #include "app/net/connection/SmartFoxServerConnection.h"
 
-#include "app/core/ClientsManager.h"
+#include "app/core/config/ClientsManager.h"
 #include "app/net/WithoutSecrets.h"
 #include "app/net/connection/ServerEnvironmentInfo.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
-#include "app/ui/IPopupManager.h"
+#include "app/ui/popups/IPopupManager.h"
 #include "runtime/core/Log.h"
 #include "runtime/device/Device.h"
 

@@ -1,6 +1,6 @@
 #include "app/net/connection/UnderMaintenanceManager.h"
 
-#include "app/core/PrefabFactory.h"
+#include "app/core/views/PrefabFactory.h"
 #include "app/net/models/AccountResponses.h"
 #include "runtime/text/Text.h"
 

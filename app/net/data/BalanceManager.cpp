@@ -1,12 +1,12 @@
 #include "app/net/data/BalanceManager.h"
 
-#include "app/core/NumberExtensions.h"
-#include "app/core/RichText.h"
+#include "app/core/texts/NumberExtensions.h"
+#include "app/core/texts/RichText.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/models/ProfileResponses.h"
 #include "app/net/models/StoreResponses.h"
 #include "app/net/models/ZoneLoginResponse.h"
-#include "app/ui/IScreenManager.h"
+#include "app/ui/screens/IScreenManager.h"
 #include "runtime/core/Log.h"
 
 namespace App {

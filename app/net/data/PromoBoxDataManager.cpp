@@ -1,9 +1,9 @@
 #include "app/net/data/PromoBoxDataManager.h"
 
-#include "app/core/InnerLog.h"
-#include "app/net/ILoginManager.h"
+#include "app/core/log/InnerLog.h"
+#include "app/net/login/ILoginManager.h"
 #include "app/net/models/ContentResponses.h"
-#include "app/ui/IImageDownloadManager.h"
+#include "app/ui/images/IImageDownloadManager.h"
 
 namespace App {
 

@@ -1,6 +1,6 @@
 #include "app/net/data/SessionSettingsDataManager.h"
 
-#include "app/core/PlayerPrefs.h"
+#include "app/core/session/PlayerPrefs.h"
 #include "app/net/models/AccountResponses.h"
 #include "app/net/models/ZoneLoginResponse.h"
 

@@ -1,6 +1,6 @@
 #include "app/net/data/UserSettingsDataManager.h"
 
-#include "app/core/PlayerPrefs.h"
+#include "app/core/session/PlayerPrefs.h"
 #include "app/net/models/ZoneLoginResponse.h"
 #include "app/net/requests/IRequestService.h"
 

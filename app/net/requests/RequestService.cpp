@@ -1,6 +1,6 @@
 #include "app/net/requests/RequestService.h"
 
-#include "app/core/RichText.h"
+#include "app/core/texts/RichText.h"
 #include "app/features/crm/ICrmManager.h"
 #include "app/net/WithoutSecrets.h"
 #include "app/net/connection/SmartFoxServerConnection.h"

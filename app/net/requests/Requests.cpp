@@ -1,5 +1,5 @@
 // What each request tells the server. Optional parameters stay away rather than being empty.
-#include "app/core/AppConfig.h"
+#include "app/core/config/AppConfig.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
 #include "runtime/core/Log.h"

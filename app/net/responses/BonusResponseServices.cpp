@@ -1,8 +1,8 @@
 // Answers to collected bonuses.
-#include "app/net/IBIManager.h"
+#include "app/net/analytics/IBIManager.h"
 #include "app/net/models/StoreResponses.h"
 #include "app/net/responses/BaseResponseService.h"
-#include "app/ui/IPopupManager.h"
+#include "app/ui/popups/IPopupManager.h"
 
 namespace App {
 

@@ -3,8 +3,8 @@
 #include "app/net/models/AccountResponses.h"
 #include "app/net/models/ZoneLoginResponse.h"
 #include "app/net/responses/WOTDataResponseService.h"
-#include "app/ui/IPopupManager.h"
-#include "app/ui/IScreenManager.h"
+#include "app/ui/popups/IPopupManager.h"
+#include "app/ui/screens/IScreenManager.h"
 
 namespace App {
 

@@ -6,7 +6,7 @@
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/models/RoomResponses.h"
 #include "app/net/responses/SpinSessionBaseResponseService.h"
-#include "app/ui/IPopupManager.h"
+#include "app/ui/popups/IPopupManager.h"
 #include "runtime/core/Routine.h"
 
 namespace App {

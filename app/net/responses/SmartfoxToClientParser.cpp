@@ -1,7 +1,7 @@
 #include "app/net/responses/SmartfoxToClientParser.h"
 
-#include "app/core/EventsManager.h"
-#include "app/core/NotificationNames.h"
+#include "app/core/events/EventsManager.h"
+#include "app/core/events/NotificationNames.h"
 #include "app/net/connection/IServerConnection.h"
 
 namespace App {

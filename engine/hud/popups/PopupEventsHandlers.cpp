@@ -1,6 +1,6 @@
 #include "engine/hud/popups/PopupEventsHandlers.h"
 
-#include "engine/core/Engine.h"
+#include "engine/core/api/Engine.h"
 #include "engine/core/result/SpinResult.h"
 #include "engine/core/signals/API.h"
 #include "engine/hud/popups/PopupManager.h"

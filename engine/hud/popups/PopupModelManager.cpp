@@ -1,8 +1,8 @@
 #include "engine/hud/popups/PopupModelManager.h"
 
-#include "engine/core/AddressablesManager.h"
-#include "engine/core/SignalManager.h"
-#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/loading/AddressablesManager.h"
+#include "engine/core/spin/SignalManager.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/Template.h"

@@ -1,7 +1,7 @@
 #include "engine/hud/popups/PopupModels.h"
 
-#include "engine/core/LocalizationManager.h"
-#include "engine/core/SignalManager.h"
+#include "engine/core/loading/LocalizationManager.h"
+#include "engine/core/spin/SignalManager.h"
 #include "runtime/data/JsonFields.h"
 #include "runtime/templates/Expose.h"
 

@@ -1,7 +1,7 @@
 #include "engine/wins/audio/AudioManager.h"
 
-#include "engine/core/AddressablesManager.h"
-#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/loading/AddressablesManager.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/Audio.h"
 #include "engine/wins/ModeOptions.h"
 #include "engine/wins/audio/LowerCase.h"

@@ -1,4 +1,4 @@
-#include "app/core/TestPublisher.h"
+#include "app/core/events/TestPublisher.h"
 #include "tests/Fixture.h"
 
 namespace {

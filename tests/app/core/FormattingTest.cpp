@@ -1,6 +1,6 @@
-#include "app/core/NumberExtensions.h"
-#include "app/core/NumberTexts.h"
-#include "app/core/Utils_Strings.h"
+#include "app/core/texts/NumberExtensions.h"
+#include "app/core/texts/NumberTexts.h"
+#include "app/core/texts/Utils_Strings.h"
 
 #include <gtest/gtest.h>
 

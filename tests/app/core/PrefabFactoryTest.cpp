@@ -1,4 +1,4 @@
-#include "app/core/PrefabFactory.h"
+#include "app/core/views/PrefabFactory.h"
 
 #include "runtime/streams/Container.h"
 #include "runtime/templates/Expose.h"

@@ -1,7 +1,7 @@
-#include "app/core/InnerLog.h"
-#include "app/core/PlayerPrefs.h"
-#include "app/core/RichText.h"
-#include "app/core/SessionUtils.h"
+#include "app/core/log/InnerLog.h"
+#include "app/core/session/PlayerPrefs.h"
+#include "app/core/texts/RichText.h"
+#include "app/core/session/SessionUtils.h"
 #include "tests/Fixture.h"
 
 namespace {

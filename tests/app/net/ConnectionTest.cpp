@@ -1,6 +1,6 @@
 // The whole app, without its views, plays with a real server on this machine.
-#include "app/core/PlayerPrefs.h"
-#include "app/core/ProjectContext.h"
+#include "app/core/session/PlayerPrefs.h"
+#include "app/core/start/ProjectContext.h"
 #include "app/net/connection/SmartFoxServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/data/BalanceManager.h"
@@ -16,7 +16,7 @@
 #include "runtime/core/ObjectTree.h"
 #include "runtime/device/Device.h"
 #include "runtime/text/Text.h"
-#include "server/GameServer.h"
+#include "server/core/GameServer.h"
 #include "tests/Fixture.h"
 
 #include <sanitizer/allocator_interface.h>

@@ -1,5 +1,5 @@
-#include "app/core/PlayerPrefs.h"
-#include "app/net/ILoginManager.h"
+#include "app/core/session/PlayerPrefs.h"
+#include "app/net/login/ILoginManager.h"
 #include "app/net/data/BalanceManager.h"
 #include "app/net/data/BetsDataManager.h"
 #include "app/net/data/HourlyBonusDataManager.h"
@@ -9,7 +9,7 @@
 #include "app/net/data/StoreDataManager.h"
 #include "app/net/data/UserSettingsDataManager.h"
 #include "app/net/requests/IRequestService.h"
-#include "app/ui/IImageDownloadManager.h"
+#include "app/ui/images/IImageDownloadManager.h"
 #include "tests/app/net/ServerTest.h"
 
 #include <fmt/ranges.h>

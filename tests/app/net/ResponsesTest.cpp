@@ -1,5 +1,5 @@
-#include "app/core/EventsManager.h"
-#include "app/core/NotificationNames.h"
+#include "app/core/events/EventsManager.h"
+#include "app/core/events/NotificationNames.h"
 #include "app/net/WithoutSecrets.h"
 #include "app/net/models/AccountResponses.h"
 #include "app/net/models/ContentResponses.h"

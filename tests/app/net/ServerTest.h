@@ -5,7 +5,7 @@
 #include "app/features/ftue/IFtueManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
-#include "app/net/IBIManager.h"
+#include "app/net/analytics/IBIManager.h"
 #include "app/net/connection/IServerConnection.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/responses/ResponseService.h"

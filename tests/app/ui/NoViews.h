@@ -1,8 +1,8 @@
 // An app that shows nothing: tests override what they want to hear of.
 #pragma once
 
-#include "app/ui/IPopupManager.h"
-#include "app/ui/IScreenManager.h"
+#include "app/ui/popups/IPopupManager.h"
+#include "app/ui/screens/IScreenManager.h"
 
 namespace Tests {
 

@@ -1,5 +1,5 @@
-#include "app/ui/Popup.h"
-#include "app/ui/PopupManager.h"
+#include "app/ui/popups/Popup.h"
+#include "app/ui/popups/PopupManager.h"
 #include "tests/Fixture.h"
 #include "tests/runtime/assets/TestBundles.h"
 

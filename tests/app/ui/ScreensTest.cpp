@@ -1,4 +1,4 @@
-#include "app/ui/ScreenManager.h"
+#include "app/ui/screens/ScreenManager.h"
 #include "runtime/assets/Scenes.h"
 #include "tests/Fixture.h"
 #include "tests/runtime/assets/TestBundles.h"

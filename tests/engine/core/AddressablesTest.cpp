@@ -1,4 +1,4 @@
-#include "engine/core/AddressablesManager.h"
+#include "engine/core/loading/AddressablesManager.h"
 
 #include "runtime/data/Json.h"
 #include "tests/Fixture.h"

@@ -1,4 +1,4 @@
-#include "engine/core/JobBarrier.h"
+#include "engine/core/spin/JobBarrier.h"
 
 #include "engine/core/signals/Job.h"
 #include "engine/core/signals/Slot.h"

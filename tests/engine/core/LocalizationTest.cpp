@@ -1,4 +1,4 @@
-#include "engine/core/LocalizationManager.h"
+#include "engine/core/loading/LocalizationManager.h"
 
 #include "tests/Fixture.h"
 

@@ -1,6 +1,6 @@
-#include "engine/core/ReelControllerManager.h"
+#include "engine/core/spin/ReelControllerManager.h"
 
-#include "engine/core/AddressablesManager.h"
+#include "engine/core/loading/AddressablesManager.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Slot.h"
 #include "engine/core/signals/SpinModeManager.h"

@@ -1,4 +1,4 @@
-#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
 
 #include "engine/core/definition/SlotGameDefinition.h"
 #include "engine/core/result/SpinResult.h"

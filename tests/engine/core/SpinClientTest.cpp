@@ -1,6 +1,6 @@
 // The engine with a spin server of its own.
-#include "engine/core/SpinClient.h"
-#include "engine/core/SignalManager.h"
+#include "engine/core/requests/SpinClient.h"
+#include "engine/core/spin/SignalManager.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/SDF.h"
 #include "engine/core/signals/UI.h"

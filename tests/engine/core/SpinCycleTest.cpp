@@ -1,8 +1,8 @@
 // Whole spins without a machine: small stand-ins for the HUD, the reels, the wheel, the app and its server hold and
 // release the tasks, and what the engine tells the app is compared.
-#include "engine/core/SignalManager.h"
-#include "engine/core/SlotDefinitionFile.h"
-#include "engine/core/SpinClient.h"
+#include "engine/core/spin/SignalManager.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
+#include "engine/core/requests/SpinClient.h"
 #include "engine/core/definition/SlotGameDefinition.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Bet.h"

@@ -1,4 +1,4 @@
-#include "engine/core/SpinResults.h"
+#include "engine/core/spin/SpinResults.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 // How the HUD and its popups look over a machine.
-#include "engine/core/Engine.h"
+#include "engine/core/api/Engine.h"
 #include "engine/hud/popups/PopupManager.h"
 #include "engine/hud/popups/SlotPopups.h"
 #include "tests/engine/hud/HudMachine.h"

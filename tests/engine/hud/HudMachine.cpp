@@ -1,7 +1,7 @@
 #include "tests/engine/hud/HudMachine.h"
 
-#include "engine/core/LocalizationManager.h"
-#include "engine/core/SpinClient.h"
+#include "engine/core/loading/LocalizationManager.h"
+#include "engine/core/requests/SpinClient.h"
 #include "runtime/draw/SpriteRenderer.h"
 #include "runtime/input/Collider.h"
 #include "runtime/text/Text.h"

@@ -1,6 +1,6 @@
 // The popups inside a machine: the spin waits for them, and goes on whatever happens to them.
-#include "engine/core/Engine.h"
-#include "engine/core/SlotDefinitionFile.h"
+#include "engine/core/api/Engine.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/hud/popups/PopupManager.h"
 #include "engine/hud/popups/SlotPopups.h"
 #include "engine/hud/popups/SlotUtils.h"

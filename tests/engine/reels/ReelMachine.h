@@ -2,8 +2,8 @@
 // cycle where that is not what it looks at.
 #pragma once
 
-#include "engine/core/SignalManager.h"
-#include "engine/core/SlotEngineAPI.h"
+#include "engine/core/spin/SignalManager.h"
+#include "engine/core/api/SlotEngineAPI.h"
 #include "engine/core/signals/Slot.h"
 #include "engine/reels/GridManager.h"
 #include "tests/Fixture.h"

@@ -1,5 +1,5 @@
 // How the celebrations of wins look.
-#include "engine/core/Engine.h"
+#include "engine/core/api/Engine.h"
 #include "tests/engine/wins/WinMachine.h"
 #include "tests/journeys/Journey.h"
 

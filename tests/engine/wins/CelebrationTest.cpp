@@ -1,4 +1,4 @@
-#include "engine/core/Engine.h"
+#include "engine/core/api/Engine.h"
 #include "engine/hud/popups/SlotPopups.h"
 #include "engine/wins/WinAnimationsController.h"
 #include "tests/engine/wins/WinMachine.h"

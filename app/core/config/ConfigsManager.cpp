@@ -1,0 +1,18 @@
+#include "app/core/config/ConfigsManager.h"
+
+namespace App {
+
+void ConfigsManager::Initialize() {
+    Load("Configs/VipTierConfig", VipTierConfig);
+    Load("Configs/GenericAudioConfig", GenericAudioConfig);
+}
+
+template <class T>
+void ConfigsManager::Load(std::string_view key, Asset<T>& target) {
+    Assets::Load<T>(key).Then(*this, [this, &target](const Asset<T>& config) {
+        target = config;
+        if (VipTierConfig && GenericAudioConfig) IsReady.Set(true);
+    });
+}
+
+}

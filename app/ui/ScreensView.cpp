@@ -1,8 +1,0 @@
-#include "app/ui/ScreensView.h"
-
-namespace App {
-
-EXPOSE(ScreensView, Component, Container)
-EXPOSE(ScreenFrame, Component, Container, _screenBlockingTint)
-
-}

@@ -1,0 +1,66 @@
+#include "app/ui/popups/Popup.h"
+
+#include "runtime/core/Clock.h"
+#include "runtime/data/JsonFields.h"
+#include "runtime/ui/Canvas.h"
+
+namespace App {
+
+JSON_FIELDS(PopupAnimationData, JSON_KEYS(PopupAnimationData, Type, Duration))
+EXPOSE(Popup, Component, _canvasGroup, _container, _showAnimation, _hideAnimation, _hasDimmer, _dimmerAlpha,
+       _canInterruptSpin, _destroyAfterHide, _unloadAfterHide, ClosePopup)
+
+void Popup::Awake() {
+    if (!_container) _container = Get<Canvas>() && Object().ChildCount() > 0 ? &Object().Child(0) : &Object();
+    _startScale = _container->LocalScale();
+}
+
+void Popup::Init(std::shared_ptr<PopupSettings> settings) {
+    if (!settings) return;
+    _popupSettings = std::move(settings);
+    if (_popupSettings->OnLoaded) _popupSettings->OnLoaded(*this);
+}
+
+void Popup::Show(std::function<void()> onComplete) {
+    _animation.Complete();
+    Object().SetActive(true);
+    if (_popupSettings && _popupSettings->OnShow) _popupSettings->OnShow();
+    OnShow.Execute();
+    IsVisible.Set(true);
+    Animate(_showAnimation, true, std::move(onComplete));
+}
+
+void Popup::Hide(std::function<void()> onComplete) {
+    _whenHidden.push_back(std::move(onComplete));
+    if (_whenHidden.size() > 1) return; // a second tap on its button
+    _animation.Complete();
+    IsVisible.Set(false);
+    Animate(_hideAnimation, false, [this] { OnHidden(); });
+}
+
+void Popup::OnHidden() {
+    for (std::size_t i = 0; i < _whenHidden.size(); ++i) // they may add others
+        if (auto whenHidden = _whenHidden[i]) whenHidden();
+    if (_popupSettings && _popupSettings->OnHide) _popupSettings->OnHide();
+    OnHide.Execute();
+    if (_destroyAfterHide) return Object().Destroy(Time::Delta());
+    Object().SetActive(false);
+    _whenHidden.clear();
+}
+
+void Popup::Animate(const PopupAnimationData& animation, bool show, std::function<void()> onComplete) {
+    if (animation.Type == PopupAnimationType::Scale) {
+        _container->SetLocalScale(show ? Vec3() : _startScale);
+        _animation = Tween::Scale(*_container, show ? _startScale : Vec3(), animation.Duration);
+        _animation.SetEase(show ? Ease::OutBack : Ease::InBack);
+    } else if (animation.Type == PopupAnimationType::Fade && _canvasGroup) {
+        _canvasGroup->SetAlpha(show ? 0 : 1);
+        _animation = Tween::Fade(*_canvasGroup, show ? 1 : 0, animation.Duration);
+    } else {
+        if (onComplete) onComplete();
+        return;
+    }
+    _animation.OnComplete(std::move(onComplete));
+}
+
+}

@@ -1,0 +1,111 @@
+#include "app/ui/popups/PopupManager.h"
+
+#include "app/core/views/PrefabFactory.h"
+#include "app/ui/popups/Popup.h"
+#include "runtime/templates/Template.h"
+
+#include <algorithm>
+
+namespace App {
+
+void PopupManager::Initialize() {
+    _view = PrefabFactory::Create<PopupView>("Popups/PopupView");
+    Scene::KeepAlive(_view->Object());
+}
+
+void PopupManager::Dispose() {
+    _popupLoader.EndOwned();
+    if (_view) _view->Object().DestroyNow();
+}
+
+// --- a popup comes
+
+void PopupManager::ShowPopup(std::string_view popup, std::shared_ptr<PopupSettings> settings) {
+    if (!settings) settings = std::make_shared<PopupSettings>();
+    _popupLoader.Load(
+        popup, [this, settings](const Template& original) { Create(original, settings); },
+        [settings] {
+            if (settings->OnHide) settings->OnHide();
+        });
+}
+
+void PopupManager::Create(const Template& original, std::shared_ptr<PopupSettings> settings) {
+    SceneObject& object = Instantiate(original, {_view->Container.Get()});
+    object.SetActive(false);
+    auto* popup = object.Get<Popup>();
+    if (!popup) throw std::logic_error(original.Key() + " is no popup");
+    _view->SetCameraToObject(object);
+    popup->Init(settings);
+    auto place = Bound(*popup, [this, popup, settings] { Place(*popup, *settings); });
+    if (settings->ForceDefaultPresenter || !_popupPresenter)
+        Guarded(popup, "Show", place);
+    else
+        Guarded(popup, "the presenter", [&] { _popupPresenter(*popup, place); });
+}
+
+void PopupManager::Place(Popup& popup, const PopupSettings& settings) {
+    if (settings.HideActivePopup) HideActivePopup();
+    if (settings.HideOtherPopups) HideAll();
+    const bool isBehind = settings.PopupOrder == PopupOrder::BehindOfOpenPopup;
+    if (settings.PopupOrder != PopupOrder::SeparatePopup)
+        _popups.insert(isBehind ? _popups.end() : _popups.begin(), &popup);
+    popup.OnHide.Subscribe(*this, [this, &popup] { OnHidden(popup); });
+    if (isBehind && GetPopup() != &popup) return popup.Object().SetActive(false);
+
+    popup.Object().SetAsLastSibling();
+    ShowDimmer(popup.HasDimmer());
+    _view->Dimmer->SetColor(_view->Dimmer->GetColor().WithAlpha(popup.DimmerAlpha()));
+    popup.Show();
+    _activePopup = &popup;
+    OnPopupShow.Execute(&popup);
+}
+
+// --- and goes
+
+void PopupManager::OnHidden(Popup& popup) {
+    if (auto place = std::find(_popups.begin(), _popups.end(), &popup); place != _popups.end()) _popups.erase(place);
+    Popup* next = GetPopup();
+    ShowDimmer(next && next->HasDimmer());
+    if (next && !next->Object().IsActiveInHierarchy()) next->Show();
+    if (ActivePopup() == &popup) _activePopup = nullptr;
+    if (popup.DestroyAfterHide() && popup.UnloadAfterHide()) _popupLoader.Unload(popup.Class().Name());
+    OnPopupHide.Execute(&popup);
+}
+
+void PopupManager::HidePopup(std::string_view popup) {
+    if (Popup* found = GetPopup(popup))
+        found->Hide();
+    else
+        _popupLoader.Cancel(popup);
+}
+
+void PopupManager::HideAll() {
+    for (auto& popup : std::vector(_popups))
+        if (popup) popup->Hide();
+}
+
+void PopupManager::HideActivePopup() {
+    if (_activePopup) _activePopup->Hide();
+}
+
+// --- what is there
+
+Popup* PopupManager::GetPopup(std::string_view popup) const {
+    for (auto& open : _popups)
+        if (open && (popup.empty() || open->Class().Name() == popup)) return open.Get();
+    return nullptr;
+}
+
+bool PopupManager::IsProcessingPopup(std::string_view popup) const {
+    return (_activePopup && _activePopup->Class().Name() == popup) || GetPopup(popup) || HasLoadingPopup(popup);
+}
+
+bool PopupManager::HasLoadingPopup(std::string_view popup) const {
+    return popup.empty() ? !_popupLoader.LoadingPopups().empty() : _popupLoader.IsLoading(popup);
+}
+
+void PopupManager::SetDimmerActive(bool active) {
+    ShowDimmer(active || (_activePopup && _activePopup->HasDimmer()));
+}
+
+}

@@ -1,0 +1,52 @@
+// The app's popups, above its screens. Each is loaded, given to the presenter, who says when it may come, and then
+// takes its place among those that are open. The slot engine has popups of its own.
+#pragma once
+
+#include "app/ui/popups/AddressablesPopupLoader.h"
+#include "app/ui/popups/IPopupManager.h"
+#include "app/ui/popups/PopupView.h"
+#include "runtime/streams/Container.h"
+
+namespace App {
+
+class PopupManager : public IPopupManager,
+                     public IActivePopup,
+                     public IPopupVisibilityEvents,
+                     public IPopupDimmer,
+                     public IPopupsCamera,
+                     public ILoadingPopups,
+                     public IInitializable,
+                     public IDisposable,
+                     public Owner {
+public:
+    void Initialize() override;
+    void Dispose() override;
+
+    void ShowPopup(std::string_view popup, std::shared_ptr<PopupSettings> settings = nullptr) override;
+    Popup* GetPopup(std::string_view popup = {}) const override;
+    bool IsProcessingPopup(std::string_view popup) const override;
+    void HidePopup(std::string_view popup) override;
+    void HideAll() override;
+    void SetPresenter(PopupPresenter presenter) override { _popupPresenter = std::move(presenter); }
+
+    Popup* ActivePopup() const override { return _activePopup.Get(); }
+    void HideActivePopup() override;
+    void SetDimmerActive(bool active) override;
+    Runtime::Camera* Camera() const override { return _view ? _view->Camera.Get() : nullptr; }
+    Runtime::Camera* CameraVfx() const override { return _view ? _view->CameraVfx.Get() : nullptr; }
+    bool HasLoadingPopup(std::string_view popup = {}) const override;
+
+private:
+    void Create(const Template& original, std::shared_ptr<PopupSettings> settings);
+    void Place(Popup& popup, const PopupSettings& settings);
+    void OnHidden(Popup& popup);
+    void ShowDimmer(bool shown) { _view->Dimmer->Object().SetActive(shown); }
+
+    std::vector<Ref<Popup>> _popups; // open ones, the first is in front
+    Ref<Popup> _activePopup;
+    PopupPresenter _popupPresenter; // none: they come at once
+    Ref<PopupView> _view;
+    AddressablesPopupLoader _popupLoader;
+};
+
+}

@@ -1,0 +1,13 @@
+#include "app/ui/popups/PopupView.h"
+
+#include "runtime/ui/Canvas.h"
+
+namespace App {
+
+EXPOSE(PopupView, Component, Camera, CameraVfx, Container, Dimmer)
+
+void PopupView::SetCameraToObject(SceneObject& object) const {
+    if (auto* canvas = object.GetInChildren<Canvas>(true)) canvas->SetCamera(Camera.Get());
+}
+
+}

@@ -1,0 +1,221 @@
+#include "app/ui/screens/ScreenManager.h"
+
+#include "app/core/log/InnerLog.h"
+#include "app/core/views/PrefabFactory.h"
+#include "runtime/assets/Scenes.h"
+#include "runtime/templates/Template.h"
+
+#include <algorithm>
+
+namespace App {
+
+namespace {
+
+constexpr std::string_view ScreensViewResourcePath = "ScreensView";
+constexpr std::string_view ScreensCanvasFrameResourcePath = "ScreenCanvasFrame";
+constexpr std::string_view ScreensSpriteFrameResourcePath = "ScreenSpriteFrame";
+constexpr double LoadingTimeoutSeconds = 10;
+constexpr double TimeWithoutCrown = 0.5;
+constexpr double TimeInNewScene = 0.3; // that the open screen has left
+
+bool IsA(const ClassInfo* screen, std::string_view base) {
+    const ClassInfo* wanted = ClassInfo::Find(base);
+    return screen && wanted && screen->IsA(*wanted);
+}
+
+// A theme has its own templates in a folder of its name; for the others it takes the usual ones.
+Async<Asset<Template>> LoadTemplate(const ScreenDefinition& screen) {
+    if (screen.Theme.empty()) return Assets::Load<Template>(screen.ScreenName);
+    return Assets::Load<Template>(screen.Theme + "/" + screen.ScreenName, screen.ScreenName);
+}
+
+std::shared_ptr<ScreenDefinition> MakeDefinition(std::string_view screen, std::string_view theme,
+                                                 const ScreenConfigEntry& entry) {
+    auto definition = std::make_shared<ScreenDefinition>();
+    definition->ScreenType = screen;
+    definition->ScreenName = entry.ResourcePath.empty() ? screen : entry.ResourcePath;
+    definition->Theme = theme;
+    definition->NestedInCanvas = entry.NestedInCanvas;
+    return definition;
+}
+
+}
+
+void ScreenManager::Initialize() {
+    _view = PrefabFactory::Create<ScreensView>(ScreensViewResourcePath);
+    Scene::KeepAlive(_view->Object());
+    Scenes::OnActiveChanged().Subscribe(
+        *this, [this] { After(*this, TimeInNewScene, [this] { CloseCurrentActiveScreen(); }); });
+}
+
+void ScreenManager::Dispose() {
+    if (_view) _view->Object().DestroyNow();
+}
+
+// --- what is asked for
+
+void ScreenManager::DisplayScreen(std::string_view screen, std::string_view theme,
+                                  std::function<void(ScreenBase&)> prepare) {
+    Definition definition = Define(screen, theme);
+    definition->Prepare = std::move(prepare);
+    _pendingScreensQueue.push_back(definition);
+    if (_active)
+        PreloadScreen(definition->ScreenName);
+    else
+        MakeNext();
+}
+
+void ScreenManager::ReplaceActiveScreen(std::string_view screen, std::string_view theme) {
+    Definition definition = Define(screen, theme);
+    definition->Replaced = std::exchange(_active, definition);
+    StartRoutine(*this, MakeScreen(definition));
+}
+
+ScreenManager::Definition ScreenManager::Define(std::string_view screen, std::string_view theme) const {
+    for (const ScreenConfigEntry& entry : _screensConfig->ScreenData)
+        if (IsA(ClassInfo::Find(entry.ScreenType), screen)) return MakeDefinition(screen, theme, entry);
+    throw std::logic_error(fmt::format("the configuration has no screen {}", screen));
+}
+
+void ScreenManager::PreloadScreen(std::string_view screen) {
+    Assets::Download(screen, *this);
+}
+
+void ScreenManager::MakeNext() {
+    if (_pendingScreensQueue.empty()) return;
+    _active = _pendingScreensQueue.front();
+    _pendingScreensQueue.pop_front();
+    StartRoutine(*this, MakeScreen(_active));
+}
+
+bool ScreenManager::IsActive(std::string_view screen) const {
+    return _active && _active->Screen && (screen.empty() || IsA(&_active->Screen->Class(), screen));
+}
+
+bool ScreenManager::IsProcessingScreen(std::string_view screen) const {
+    auto isIt = [&](auto& definition) { return definition && definition->ScreenType == screen; };
+    return isIt(_active) || std::any_of(_pendingScreensQueue.begin(), _pendingScreensQueue.end(), isIt);
+}
+
+// --- a screen comes
+
+Routine ScreenManager::MakeScreen(Definition definition) {
+    TimerHandle patience = After(*this, TimeWithoutCrown, [this, definition] {
+        if (Scenes::ActiveName().find("Login") == std::string::npos) ShowCrown(*definition, "InstantiateScreen");
+    });
+    std::string failure;
+    try {
+        definition->Original = co_await LoadTemplate(*definition);
+        if (!definition->Interrupted) Create(*definition);
+    } catch (const std::exception& error) {
+        failure = error.what();
+    }
+    patience.Stop();
+    if (definition->Interrupted)
+        InnerLog(*this, "Screen Interrupted to Display");
+    else if (!failure.empty())
+        Fail(definition, failure);
+    else
+        BeginLoading(definition);
+}
+
+void ScreenManager::Create(ScreenDefinition& definition) {
+    auto frame = definition.NestedInCanvas ? ScreensCanvasFrameResourcePath : ScreensSpriteFrameResourcePath;
+    definition.ScreenFrame = PrefabFactory::Create<ScreenFrame>(frame, {_view->Container.Get()});
+    definition.Screen = Instantiate(*definition.Original, {definition.ScreenFrame->Container.Get()}).Get<ScreenBase>();
+    if (!definition.Screen) throw std::logic_error("its template is no screen");
+    definition.Screen->Definition = definition.weak_from_this();
+    if (definition.Prepare) definition.Prepare(*definition.Screen);
+}
+
+void ScreenManager::BeginLoading(const Definition& definition) {
+    definition->Timeout =
+        After(*this, LoadingTimeoutSeconds, [this, definition] { Fail(definition, "it takes too long to load"); });
+    definition->Loading = StartRoutine(*definition->Screen, Load(definition));
+}
+
+// Its owner is the screen, with which it ends.
+Routine ScreenManager::Load(Definition definition) {
+    ScreenBase& screen = *definition->Screen;
+    std::string failure;
+    try {
+        screen.InitScreen();
+        if (definition->Interrupted) co_return; // it has closed itself
+        ScreenOpening.Execute(screen.Class().Name());
+        screen.Object().SetActive(false);
+        ShowCrown(*definition, "LoadScreen");
+        co_await screen.LoadScreen();
+        if (!screen.AssetAwaiter.AreAssetsReady())
+            co_await Until([&screen] { return screen.AssetAwaiter.AreAssetsReady(); });
+    } catch (const std::exception& error) {
+        failure = error.what();
+    }
+    if (definition->Interrupted) co_return;
+    if (failure.empty())
+        OnLoaded(definition);
+    else
+        Fail(definition, failure);
+}
+
+void ScreenManager::OnLoaded(const Definition& definition) {
+    definition->Timeout.Stop();
+    HideCrown(*definition, "ScreenLoadingSuccess");
+    ScreenBase& screen = *definition->Screen;
+    screen.Object().SetActive(true);
+    screen.ScreenDisplayed();
+    ScreenOpened.Execute(screen.Class().Name());
+    DropReplaced(*definition);
+}
+
+void ScreenManager::Fail(const Definition& definition, std::string_view reason) {
+    Log::Error("ScreenLoadingFailed: {}: {}", definition->ScreenName, reason);
+    CloseScreen(definition, true);
+}
+
+// --- and goes
+
+void ScreenManager::CloseScreen(Definition screen, bool forceClose) {
+    if (screen->Interrupted) return; // a second tap on its button
+    const bool wasActive = screen == _active;
+    if (wasActive) _active = nullptr;
+    Drop(screen, forceClose);
+    if (wasActive && !_active) MakeNext();
+}
+
+void ScreenManager::Drop(const Definition& definition, bool forceClose) {
+    definition->Interrupted = true;
+    definition->Timeout.Stop();
+    definition->Loading.Stop();
+    HideCrown(*definition, "CloseScreen");
+    if (definition->Screen) definition->Screen->UnloadScreen(forceClose);
+    if (definition->ScreenFrame) definition->ScreenFrame->Object().Destroy();
+    DropReplaced(*definition);
+    if (definition->Screen) ScreenClosed.Execute(definition->Screen->Class().Name());
+    After(*this, 0, [this, definition] { Unload(*definition); });
+}
+
+void ScreenManager::DropReplaced(ScreenDefinition& definition) {
+    if (auto replaced = std::exchange(definition.Replaced, nullptr)) Drop(replaced, true);
+}
+
+void ScreenManager::Unload(ScreenDefinition& definition) {
+    if (IsProcessingScreen(definition.ScreenType))
+        InnerLog(*this, "Didn't unload Screen - {}, there is another one waiting in the queue", definition.ScreenName);
+    else
+        InnerLog(*this, "Unloading Screen - {}", definition.ScreenName);
+    definition.Original = nullptr; // others of it have their own
+}
+
+// --- the crown
+
+void ScreenManager::ShowCrown(ScreenDefinition& definition, std::string_view step) {
+    if (definition.Interrupted || std::exchange(definition.HasCrown, true)) return;
+    _loadingManager->DisplayCrownLoading(fmt::format("ScreenManager {} {}", step, definition.ScreenName));
+}
+
+void ScreenManager::HideCrown(ScreenDefinition& definition, std::string_view step) {
+    if (!std::exchange(definition.HasCrown, false)) return;
+    _loadingManager->RemoveCrownLoading(fmt::format("ScreenManager {} {}", step, definition.ScreenName));
+}
+
+}

@@ -1,8 +1,0 @@
-#include "server/Player.h"
-
-namespace Server {
-
-JSON_FIELDS(Player, JSON_KEYS(Player, Name, Email, AvatarId, CreatedAt, Coins, Gems, Level, Xp, VipPoints, HighestWin,
-                              HourlyBonusStep, HourlyBonusAt, StoreBonusAt, Machine, Preferences, Features))
-
-}

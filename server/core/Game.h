@@ -1,0 +1,104 @@
+// What the handlers of commands work with: the player who asks, everybody who is there, and the game's data.
+#pragma once
+
+#include "server/core/Network.h"
+#include "server/core/Players.h"
+
+#include <any>
+#include <deque>
+#include <map>
+#include <optional>
+#include <random>
+#include <typeindex>
+#include <vector>
+
+namespace Server {
+
+// A connected client, and who plays there.
+struct Visitor {
+    std::shared_ptr<Connection> connection;
+    int64_t player = 0; // 0: nobody has signed in
+    std::string token;  // of this session
+    int64_t machine = 0;
+    int seat = 0;
+};
+
+class Game {
+public:
+    Game(const std::string& database, std::string dataFolder, uint64_t seed);
+
+    int64_t Now() const; // seconds since 1970
+    int64_t SecondsUntil(int64_t time) const { return std::max<int64_t>(time - Now(), 0); }
+    int64_t Random(int64_t least, int64_t most);
+    std::mt19937_64& Chance() { return _random; }
+    std::string RandomText();                        // nobody can guess it
+    std::string File(const std::string& name) const; // of its data; empty when there is none
+    JsonView Facts(const std::string& name);         // from NAME.json
+    // What a feature keeps for all players together while the server runs.
+    template <class T>
+    T& Shared() {
+        auto& place = _shared[typeid(T)];
+        if (!place.has_value()) place = T();
+        return std::any_cast<T&>(place);
+    }
+
+    std::vector<Visitor*> InRoom(int64_t machine);
+    Visitor* FindVisitor(int64_t player);
+
+    Players players;
+    std::vector<std::shared_ptr<Visitor>> visitors;
+    int64_t timeShift = 0; // seconds; orders move the clock
+
+private:
+    std::string _dataFolder;
+    std::map<std::string, Json> _facts;
+    std::map<std::type_index, std::any> _shared;
+    std::mt19937_64 _random;
+};
+
+// One command of one player. What it changes and what it says happens together or, when its handler throws, not at all.
+class Request {
+public:
+    Request(Game& game, Visitor& visitor, Player& player, std::string_view command, const KeyValueObject& parameters)
+        : game(game), visitor(visitor), player(player), command(command), parameters(parameters) {}
+
+    void Answer(KeyValueObject answer = {});                       // before all else that is said
+    void Push(std::string_view command, KeyValueObject news = {}); // unasked
+    void TellRoom(std::string_view command, KeyValueObject news);  // everybody else there
+
+    std::string Text(std::string_view key) const; // empty when it is missing or of another kind
+    int64_t Number(std::string_view key, int64_t fallback = 0) const;
+
+    Game& game;
+    Visitor& visitor;
+    Player& player;
+    const std::string command;
+    const KeyValueObject& parameters;
+
+    struct Message {
+        Visitor* to;
+        std::string command;
+        KeyValueObject parameters;
+    };
+    std::vector<Message> messages;
+};
+
+// Each feature lists its commands in a source file:
+//
+//     const Commands commands{{"JOIN_ROOM", JoinRoom}, {"LEAVE_ROOM", LeaveRoom}};
+class Commands {
+public:
+    using Handler = void (*)(Request& request);
+    Commands(std::initializer_list<std::pair<std::string_view, Handler>> handlers);
+    static Handler Find(std::string_view name);
+};
+
+// What a feature adds to the answer to a login, or pushes right after it.
+class LoginPart {
+public:
+    using Handler = void (*)(Request& request, KeyValueObject& login);
+    explicit LoginPart(Handler handler);
+    static const std::vector<Handler>& All();
+};
+
+}

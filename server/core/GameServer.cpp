@@ -1,0 +1,209 @@
+#include "server/core/GameServer.h"
+
+#include "server/features/accounts/Accounts.h"
+#include "server/core/Orders.h"
+#include "server/features/room/Room.h"
+#include "server/core/WebFiles.h"
+
+#include "runtime/core/Log.h"
+#include "runtime/data/ServerMessages.h"
+
+namespace Server {
+
+using namespace ServerMessages;
+
+namespace {
+
+constexpr std::string_view ControlPath = "/control/";
+constexpr std::string_view EchoPath = "/ip"; // tells callers their address
+
+KeyValueObject Message(std::string_view type) {
+    return KeyValueObject().Put(Key::Type, type);
+}
+
+}
+
+struct GameServer::Data final : NetworkUser {
+    explicit Data(const Settings& settings)
+        : game(settings.database, settings.data, settings.seed), files({settings.data + "/web", settings.bundles}),
+          network(*this, settings.port, [this, fastest = settings.fastestAnswer, slowest = settings.slowestAnswer] {
+              return std::chrono::milliseconds(slowest > 0 ? game.Random(fastest, slowest) : 0);
+          }) {}
+
+    ~Data() {
+        network.Stop();
+        game.visitors.clear();
+    }
+
+    void OnMessage(const std::shared_ptr<Connection>& client, const KeyValueObject& message) override {
+        Visitor& visitor = VisitorOf(client);
+        std::string type, text;
+        message.Read(Key::Type, type, true);
+        auto* given = message.Get<KeyValueObject>(Key::Parameters);
+        const KeyValueObject& parameters = given ? *given : none;
+        if (type == Type::Login) {
+            message.Read(Key::Zone, text);
+            Login(visitor, text, parameters);
+        } else if (type == Type::Logout) {
+            Leave(visitor);
+            client->Send(Message(Type::Logout));
+        } else if (type == Type::Request && message.Read(Key::Command, text, true)) {
+            Do(visitor, text, parameters);
+        } else if (type == Type::RoomMessage && message.Read(Key::Text, text, true)) {
+            Do(visitor, "CHAT", KeyValueObject().Put("chat_message", text));
+        }
+    }
+
+    void OnGone(const std::shared_ptr<Connection>& client) override {
+        Leave(VisitorOf(client));
+        std::erase_if(game.visitors, [&](auto& visitor) { return visitor->connection == client; });
+    }
+
+    WebAnswer OnWebRequest(const WebRequest& request) override {
+        if (request.path.starts_with(ControlPath)) return Control(request);
+        if (request.path == EchoPath) return {.body = "127.0.0.1"};
+        return files.Get(
+            request.path,
+            {{"{host}", "127.0.0.1"}, {"{port}", std::to_string(network.Port())}, {"{zone}", std::string(Zone)}});
+    }
+
+    Json Give(std::string_view name, JsonView parameters) {
+        auto handler = Orders::Find(name);
+        if (!handler) throw std::invalid_argument(fmt::format("the server knows no order \"{}\"", name));
+        OrderCall call{game, network, faults, parameters, [this](Request& request) { Send(request.messages); }};
+        handler(call);
+        return std::move(call.result);
+    }
+
+    Game game;
+    Faults faults;
+    WebFiles files;
+    Network network; // the last one: its thread uses the others
+
+private:
+    static constexpr std::string_view Zone = "Lumaveil";
+
+    Visitor& VisitorOf(const std::shared_ptr<Connection>& client) {
+        for (auto& visitor : game.visitors)
+            if (visitor->connection == client) return *visitor;
+        auto visitor = std::make_shared<Visitor>();
+        visitor->connection = client;
+        return *game.visitors.emplace_back(std::move(visitor));
+    }
+
+    void Login(Visitor& visitor, std::string_view zone, const KeyValueObject& parameters) {
+        if (zone != Zone)
+            return visitor.connection->Send(
+                Message(Type::LoginError).Put(Key::Text, fmt::format("There is no zone called {}.", zone)));
+        int64_t player = 0;
+        game.players.Transaction([&] { player = FindPlayer(game, parameters); });
+        if (!player)
+            return visitor.connection->Send(
+                Message(Type::LoginError).Put(Key::Text, "This device does not say who it is."));
+        Leave(visitor);
+        if (Visitor* elsewhere = game.FindVisitor(player)) {
+            Leave(*elsewhere);
+            elsewhere->connection->Close("kick");
+        }
+        visitor.player = player;
+        visitor.token = game.RandomText();
+        visitor.connection->Send(Message(Type::Login).Put(Key::User, player).Put(Key::Session, visitor.token));
+        Do(visitor, "ZONE_LOGIN", parameters);
+    }
+
+    // The player's machine stays held for the next login.
+    void Leave(Visitor& visitor) {
+        if (visitor.machine) {
+            Player player = game.players.Load(visitor.player);
+            Request request(game, visitor, player, "LEAVE_ROOM", none);
+            StandUp(request);
+            Send(request.messages);
+        }
+        visitor.player = 0;
+        visitor.token.clear();
+    }
+
+    void Do(Visitor& visitor, const std::string& command, const KeyValueObject& parameters) {
+        auto handler = Commands::Find(command);
+        if (!handler || !visitor.player)
+            return Log::Warning("server: {} {}", command, handler ? "from nobody" : "is unknown");
+        std::vector<Request::Message> messages;
+        try {
+            game.players.Transaction([&] {
+                Player player = game.players.Load(visitor.player);
+                Request request(game, visitor, player, command, parameters);
+                handler(request);
+                if (visitor.player) game.players.Store(player);
+                messages = std::move(request.messages);
+            });
+        } catch (const std::exception& error) {
+            return Log::Error("server: {} failed: {}", command, error.what());
+        }
+        if (faults.lost > 0) {
+            --faults.lost;
+            return visitor.connection->Drop();
+        }
+        Send(messages);
+    }
+
+    void Send(std::vector<Request::Message>& messages) {
+        for (auto& message : messages)
+            Send(message);
+    }
+    void Send(Request::Message& message) {
+        for (auto forced = faults.forced.begin(); forced != faults.forced.end(); ++forced)
+            if (forced->command == message.command) {
+                message.parameters = std::move(forced->answer);
+                faults.forced.erase(forced);
+                break;
+            }
+        std::string bytes = Encode(Runtime::KeyValueObject()
+                                       .Put(Key::Type, Type::Response)
+                                       .Put(Key::Command, message.command)
+                                       .Put(Key::Parameters, std::move(message.parameters)));
+        if (faults.unreadable > 0) {
+            --faults.unreadable;
+            bytes.resize(bytes.size() / 2);
+        }
+        if (faults.twice > 0) {
+            --faults.twice;
+            message.to->connection->Send(bytes);
+        }
+        message.to->connection->Send(std::move(bytes));
+    }
+
+    WebAnswer Control(const WebRequest& request) {
+        if (request.isFromWebPage) return {.status = 403, .body = "Web pages give no orders."};
+        try {
+            Json parameters = request.body.empty() ? Json::Object() : Json::Parse(request.body, true);
+            Json result = Give(std::string_view(request.path).substr(ControlPath.size()), parameters);
+            return {.body = result.View().Write(true) + "\n", .type = "application/json"};
+        } catch (const std::exception& error) {
+            return {.status = 400, .body = std::string(error.what()) + "\n"};
+        }
+    }
+
+    const KeyValueObject none;
+};
+
+GameServer::GameServer(Settings settings) : _data(std::make_unique<Data>(settings)) {
+    Log::Info("server: on port {}", Port());
+}
+GameServer::~GameServer() = default;
+
+int GameServer::Port() const {
+    return _data->network.Port();
+}
+
+std::string GameServer::Address() const {
+    return fmt::format("http://127.0.0.1:{}", Port());
+}
+
+Json GameServer::Order(std::string_view name, JsonView parameters) {
+    static const Json none = Json::Object();
+    Json result;
+    _data->network.Run([&] { result = _data->Give(name, parameters.Exists() ? parameters : none.View()); });
+    return result;
+}
+
+}

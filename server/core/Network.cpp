@@ -1,0 +1,249 @@
+#include "server/core/Network.h"
+
+#include "runtime/core/Log.h"
+#include "runtime/data/ServerMessages.h"
+
+#include <boost/asio/as_tuple.hpp>
+#include <boost/asio/awaitable.hpp>
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core/basic_stream.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+
+#include <charconv>
+#include <deque>
+#include <future>
+#include <thread>
+
+namespace Server {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using asio::ip::tcp;
+using Clock = std::chrono::steady_clock;
+using boost::system::error_code;
+
+namespace {
+
+constexpr auto Quietly = asio::as_tuple(asio::use_awaitable); // gives errors instead of throwing them
+constexpr std::size_t LargestMessage = 1 << 20;
+
+// Lets no byte through while a connection is stalled.
+class StallPolicy {
+public:
+    explicit StallPolicy(std::shared_ptr<Clock::time_point> until) : _until(std::move(until)) {}
+
+private:
+    friend class beast::rate_policy_access;
+    std::size_t Allowed() const { return Clock::now() < *_until ? 0 : std::numeric_limits<std::size_t>::max(); }
+    std::size_t available_read_bytes() const noexcept { return Allowed(); }
+    std::size_t available_write_bytes() const noexcept { return Allowed(); }
+    void transfer_read_bytes(std::size_t) const noexcept {}
+    void transfer_write_bytes(std::size_t) const noexcept {}
+    void on_timer() const noexcept {}
+
+    std::shared_ptr<Clock::time_point> _until;
+};
+
+using Stream = beast::basic_stream<tcp, asio::any_io_executor, StallPolicy>;
+using Request = http::request<http::string_body>;
+
+class GameConnection final : public Connection, public std::enable_shared_from_this<GameConnection> {
+public:
+    GameConnection(Stream stream, std::shared_ptr<Clock::time_point> stalledUntil, NetworkUser& user,
+                   const Network::Delay& delay)
+        : _stream(std::move(stream)), _stalledUntil(std::move(stalledUntil)), _user(user), _delay(delay),
+          _wake(_stream.get_executor()), _written(_stream.get_executor(), Clock::time_point::max()) {}
+
+    void Send(std::string bytes) override {
+        if (_isGone) return;
+        _waiting.push_back({std::move(bytes), Clock::now() + _delay()});
+        _wake.cancel();
+    }
+    void Close(std::string reason) override {
+        _closeReason = std::move(reason);
+        _wake.cancel();
+    }
+    void Drop() override {
+        error_code ignored;
+        beast::get_lowest_layer(_stream).socket().close(ignored);
+        _isGone = true;
+        _wake.cancel();
+    }
+    void Stall(std::chrono::milliseconds time) override { *_stalledUntil = Clock::now() + time; }
+
+    asio::awaitable<void> Run(Request request) {
+        auto self = shared_from_this();
+        _stream.set_option(beast::websocket::stream_base::timeout{std::chrono::seconds(10),
+                                                                  beast::websocket::stream_base::none(), false});
+        _stream.read_message_max(LargestMessage);
+        _stream.binary(true);
+        auto [refused] = co_await _stream.async_accept(request, Quietly);
+        if (refused) co_return;
+        asio::co_spawn(_stream.get_executor(), Write(self), [](std::exception_ptr) {});
+        for (;;) {
+            beast::flat_buffer frame;
+            auto [error, size] = co_await _stream.async_read(frame, Quietly);
+            if (error || _isGone) break;
+            try {
+                _user.OnMessage(self, Decode({static_cast<const char*>(frame.data().data()), size}));
+            } catch (const std::exception& unreadable) {
+                Log::Warning("server: a message cannot be read: {}", unreadable.what());
+            }
+            // Who asks for a sign of life gets it after the answers.
+            while (!_isGone && !_waiting.empty() && _waiting.front().due <= Clock::now())
+                co_await _written.async_wait(Quietly);
+        }
+        Drop();
+        _user.OnGone(self);
+    }
+
+private:
+    struct Outgoing {
+        std::string bytes;
+        Clock::time_point due;
+    };
+
+    asio::awaitable<void> Write(std::shared_ptr<GameConnection>) {
+        while (!_isGone) {
+            if (_waiting.empty() && _closeReason) {
+                co_await _stream.async_close({beast::websocket::close_code::normal, *_closeReason}, Quietly);
+                break;
+            }
+            auto due = _waiting.empty() ? Clock::time_point::max() : _waiting.front().due;
+            if (due > Clock::now()) {
+                _wake.expires_at(due);
+                co_await _wake.async_wait(Quietly);
+                continue;
+            }
+            auto [error, size] = co_await _stream.async_write(asio::buffer(_waiting.front().bytes), Quietly);
+            if (error) break;
+            _waiting.pop_front();
+            _written.cancel();
+        }
+        _isGone = true;
+        _written.cancel();
+    }
+
+    beast::websocket::stream<Stream> _stream;
+    std::shared_ptr<Clock::time_point> _stalledUntil;
+    NetworkUser& _user;
+    const Network::Delay& _delay;
+    std::deque<Outgoing> _waiting; // the front one stays while it is written
+    std::optional<std::string> _closeReason;
+    asio::steady_timer _wake, _written;
+    bool _isGone = false;
+};
+
+std::string Unescape(std::string_view text) {
+    std::string plain;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        int code = 0;
+        if (text[i] == '%' && i + 2 < text.size() &&
+            std::from_chars(&text[i + 1], &text[i + 3], code, 16).ptr == &text[i + 3]) {
+            plain += char(code);
+            i += 2;
+        } else
+            plain += text[i];
+    }
+    return plain;
+}
+
+}
+
+struct Network::Data {
+    Data(NetworkUser& user, int port, Delay delay)
+        : user(user), delay(std::move(delay)), acceptor(io, {asio::ip::address_v4::loopback(), uint16_t(port)}) {}
+
+    asio::awaitable<void> Accept() {
+        for (;;) {
+            auto [error, socket] = co_await acceptor.async_accept(Quietly);
+            if (error == asio::error::operation_aborted) co_return;
+            if (error || Clock::now() < refuseUntil) continue;
+            socket.set_option(tcp::no_delay(true));
+            asio::co_spawn(io, Serve(std::move(socket)), [](std::exception_ptr failure) {
+                try {
+                    if (failure) std::rethrow_exception(failure);
+                } catch (const std::exception& error) {
+                    Log::Error("server: {}", error.what());
+                }
+            });
+        }
+    }
+
+    asio::awaitable<void> Serve(tcp::socket socket) {
+        auto stalledUntil = std::make_shared<Clock::time_point>();
+        Stream stream(StallPolicy(stalledUntil), std::move(socket));
+        for (beast::flat_buffer buffer;;) {
+            Request request;
+            auto [error, size] = co_await http::async_read(stream, buffer, request, Quietly);
+            if (error) co_return;
+            if (beast::websocket::is_upgrade(request)) {
+                if (request.target() != beast::string_view(ServerMessages::Path)) co_return;
+                co_await std::make_shared<GameConnection>(std::move(stream), stalledUntil, user, delay)
+                    ->Run(std::move(request));
+                co_return;
+            }
+            const std::string_view target(request.target().data(), request.target().size());
+            WebAnswer answer = user.OnWebRequest({Unescape(target.substr(0, target.find('?'))),
+                                                  std::move(request.body()), request.count(http::field::origin) > 0});
+            http::response<http::string_body> response(http::status(answer.status), request.version());
+            response.set(http::field::content_type, answer.type);
+            response.keep_alive(request.keep_alive());
+            response.body() = std::move(answer.body);
+            response.prepare_payload();
+            if (request.method() == http::verb::head) response.body().clear();
+            auto [failed, written] = co_await http::async_write(stream, response, Quietly);
+            if (failed || !response.keep_alive()) co_return;
+        }
+    }
+
+    NetworkUser& user;
+    const Delay delay;
+    asio::io_context io{1};
+    tcp::acceptor acceptor;
+    Clock::time_point refuseUntil;
+    std::thread thread;
+};
+
+Network::Network(NetworkUser& user, int port, Delay delay) {
+    try {
+        _data = std::make_unique<Data>(user, port, std::move(delay));
+    } catch (const boost::system::system_error& error) {
+        throw std::runtime_error(fmt::format("nobody can listen on port {}: {}", port, error.code().message()));
+    }
+    asio::co_spawn(_data->io, _data->Accept(), [](std::exception_ptr) {});
+    _data->thread = std::thread([this] { _data->io.run(); });
+}
+
+Network::~Network() {
+    Stop();
+}
+
+void Network::Stop() {
+    _data->io.stop();
+    if (_data->thread.joinable()) _data->thread.join();
+}
+
+int Network::Port() const {
+    return _data->acceptor.local_endpoint().port();
+}
+
+void Network::Run(const std::function<void()>& action) {
+    std::packaged_task<void()> task(action);
+    auto done = task.get_future();
+    asio::post(_data->io, [&] { task(); });
+    done.get();
+}
+
+void Network::Refuse(std::chrono::milliseconds time) {
+    _data->refuseUntil = Clock::now() + time;
+}
+
+}

@@ -1,0 +1,137 @@
+#include "server/core/Orders.h"
+
+#include "runtime/data/ServerMessages.h"
+
+namespace Server {
+
+namespace {
+
+std::map<std::string_view, Orders::Handler>& OrderTable() {
+    static std::map<std::string_view, Orders::Handler> orders;
+    return orders;
+}
+
+void ForAll(OrderCall& call, const std::function<void(Connection&)>& action) {
+    for (auto& visitor : std::vector(call.game.visitors))
+        action(*visitor->connection);
+}
+
+KeyValueObject Parameters(const OrderCall& call) {
+    JsonView parameters = call.parameters["params"];
+    return parameters.IsObject() ? KeyValueObject::FromJson(parameters) : KeyValueObject();
+}
+
+void Push(OrderCall& call, std::string_view command, const KeyValueObject& parameters) {
+    using namespace ServerMessages;
+    auto message =
+        KeyValueObject().Put(Key::Type, Type::Response).Put(Key::Command, command).Put(Key::Parameters, parameters);
+    ForAll(call, [&](Connection& client) { client.Send(message); });
+}
+
+// How the connection fails.
+void Kick(OrderCall& call) {
+    ForAll(call, [](Connection& client) { client.Close("kick"); });
+}
+
+void Drop(OrderCall& call) {
+    ForAll(call, [](Connection& client) { client.Drop(); });
+}
+
+void Stall(OrderCall& call) {
+    ForAll(call, [&](Connection& client) { client.Stall(call.Time()); });
+}
+
+void RefuseConnections(OrderCall& call) {
+    call.network.Refuse(call.Time());
+}
+
+// What is wrong with the next messages.
+void BreakMessages(OrderCall& call) {
+    call.faults.unreadable += call.Count();
+}
+
+void RepeatMessages(OrderCall& call) {
+    call.faults.twice += call.Count();
+}
+
+void LoseAnswers(OrderCall& call) {
+    call.faults.lost += call.Count();
+}
+
+void ForceAnswer(OrderCall& call) { // instead of the next one to "command"
+    call.faults.forced.push_back({std::string(call.parameters["command"].Text()), Parameters(call)});
+}
+
+// What the operator does.
+void PushNews(OrderCall& call) {
+    Push(call, call.parameters["command"].Text(), Parameters(call));
+}
+
+void AnnounceMaintenance(OrderCall& call) {
+    auto message = call.parameters["message"].Text("We are polishing the machines. Please come back in a few minutes.");
+    Push(call, "SEND_UM_STATUS", KeyValueObject().Put("message", message));
+}
+
+void SkipTime(OrderCall& call) { // moves the server's clock
+    call.game.timeShift += std::chrono::duration_cast<std::chrono::seconds>(call.Time()).count();
+}
+
+// Who plays, and with what.
+void ListPlayers(OrderCall& call) {
+    Json list = Json::Array();
+    for (auto& visitor : call.game.visitors) {
+        if (!visitor->player) continue;
+        Player player = call.game.players.Load(visitor->player);
+        Json row = ToJson(player);
+        row.Set("Id", Json::Of(player.Id));
+        row.Set("Seat", Json::Of(visitor->seat));
+        list.Add(std::move(row));
+    }
+    call.result.Set("players", std::move(list));
+}
+
+// {"Coins": 5000} and whatever else a player has; the client hears of it when it asks next.
+void ChangePlayers(OrderCall& call) {
+    for (auto& visitor : call.game.visitors) {
+        if (!visitor->player) continue;
+        Player player = call.game.players.Load(visitor->player);
+        ReadJson(player, call.parameters);
+        call.game.players.Store(player);
+    }
+}
+
+const Orders orders{
+    {"kick", Kick},
+    {"drop", Drop},
+    {"stall", Stall},
+    {"refuse", RefuseConnections},
+    {"unreadable", BreakMessages},
+    {"twice", RepeatMessages},
+    {"lose", LoseAnswers},
+    {"answer", ForceAnswer},
+    {"push", PushNews},
+    {"maintenance", AnnounceMaintenance},
+    {"skip", SkipTime},
+    {"players", ListPlayers},
+    {"change", ChangePlayers},
+};
+
+}
+
+Orders::Orders(std::initializer_list<std::pair<std::string_view, Handler>> handlers) {
+    for (auto& [name, handler] : handlers)
+        OrderTable().emplace(name, handler);
+}
+Orders::Handler Orders::Find(std::string_view name) {
+    auto found = OrderTable().find(name);
+    return found == OrderTable().end() ? nullptr : found->second;
+}
+
+std::chrono::milliseconds OrderCall::Time() const {
+    return std::chrono::milliseconds(int64_t(parameters["seconds"].Number(5) * 1000));
+}
+int OrderCall::Count() const {
+    return int(parameters["count"].Integer(1));
+}
+
+}

@@ -1,0 +1,44 @@
+// What the server can be told to do from outside, to try things by hand and in tests:
+//
+//     curl localhost:PORT/control/kick -d '{}'
+//     curl localhost:PORT/control/push -d '{"command": "SEND_UM_STATUS", "params": {"message": "Back soon"}}'
+//
+// Most act on every player who is there. Features add their own, as they do with commands.
+#pragma once
+
+#include "server/core/Game.h"
+
+namespace Server {
+
+// What goes wrong on purpose with the next messages of the server.
+struct Faults {
+    struct Forced {
+        std::string command;
+        KeyValueObject answer;
+    };
+    std::deque<Forced> forced; // instead of the next answer to that command
+    int unreadable = 0;        // so many messages arrive broken
+    int twice = 0;             // so many arrive twice
+    int lost = 0;              // so many commands are done, and the connection drops before the answer
+};
+
+struct OrderCall {
+    Game& game;
+    Network& network;
+    Faults& faults;
+    JsonView parameters;
+    std::function<void(Request&)> send; // what a request has to say
+    Json result = Json::Object();
+
+    std::chrono::milliseconds Time() const; // "seconds"
+    int Count() const;                      // "count", 1 if not told
+};
+
+class Orders {
+public:
+    using Handler = void (*)(OrderCall& call);
+    Orders(std::initializer_list<std::pair<std::string_view, Handler>> handlers);
+    static Handler Find(std::string_view name);
+};
+
+}

@@ -1,0 +1,131 @@
+#include "server/core/Players.h"
+
+#include <openssl/evp.h>
+#include <sqlite3.h>
+
+#include <array>
+
+namespace Server {
+
+namespace {
+
+constexpr auto Schema =
+    "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;"
+    "CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL);"
+    "CREATE TABLE IF NOT EXISTS signs (kind TEXT, sign TEXT, player INTEGER NOT NULL"
+    " REFERENCES players ON DELETE CASCADE, PRIMARY KEY (kind, sign)) WITHOUT ROWID;";
+
+std::string Fingerprint(std::string_view text) {
+    std::array<unsigned char, EVP_MAX_MD_SIZE> digest{};
+    unsigned size = 0;
+    EVP_Digest(text.data(), text.size(), digest.data(), &size, EVP_sha256(), nullptr);
+    std::string hex;
+    for (unsigned i = 0; i < size; ++i)
+        hex += fmt::format("{:02x}", digest[i]);
+    return hex;
+}
+
+}
+
+struct Players::Data {
+    ~Data() { sqlite3_close_v2(database); }
+
+    void Check(int result) const {
+        if (result != SQLITE_OK) throw std::runtime_error(fmt::format("database: {}", sqlite3_errmsg(database)));
+    }
+    void Run(const char* sql) const { Check(sqlite3_exec(database, sql, nullptr, nullptr, nullptr)); }
+
+    // Runs a statement, and hands over its first row if it has one.
+    struct Statement {
+        Statement(const Data& data, const char* sql) : data(data) {
+            data.Check(sqlite3_prepare_v2(data.database, sql, -1, &handle, nullptr));
+        }
+        ~Statement() { sqlite3_finalize(handle); }
+        Statement(const Statement&) = delete;
+
+        Statement& With(std::string_view text) {
+            data.Check(sqlite3_bind_text(handle, ++count, text.data(), int(text.size()), SQLITE_TRANSIENT));
+            return *this;
+        }
+        Statement& With(int64_t number) {
+            data.Check(sqlite3_bind_int64(handle, ++count, number));
+            return *this;
+        }
+        bool Step() {
+            int result = sqlite3_step(handle);
+            if (result != SQLITE_ROW && result != SQLITE_DONE) data.Check(result);
+            return result == SQLITE_ROW;
+        }
+
+        const Data& data;
+        sqlite3_stmt* handle = nullptr;
+        int count = 0;
+    };
+
+    sqlite3* database = nullptr;
+};
+
+Players::Players(const std::string& file) : _data(std::make_unique<Data>()) {
+    _data->Check(sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &_data->database));
+    sqlite3_busy_timeout(_data->database, 2000);
+    _data->Run(Schema);
+}
+Players::~Players() = default;
+
+void Players::Transaction(const std::function<void()>& work) {
+    _data->Run("BEGIN IMMEDIATE");
+    try {
+        work();
+        _data->Run("COMMIT");
+    } catch (...) {
+        sqlite3_exec(_data->database, "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
+}
+
+Player Players::Load(int64_t id) {
+    Data::Statement find(*_data, "SELECT state FROM players WHERE id = ?");
+    if (!find.With(id).Step()) throw std::runtime_error(fmt::format("there is no player {}", id));
+    std::string_view state(reinterpret_cast<const char*>(sqlite3_column_text(find.handle, 0)),
+                           std::size_t(sqlite3_column_bytes(find.handle, 0)));
+    auto player = FromJson<Player>(JsonDocument(state));
+    player.Id = id;
+    return player;
+}
+
+void Players::Store(const Player& player) {
+    Data::Statement(*_data, "UPDATE players SET state = ? WHERE id = ?")
+        .With(ToJson(player).View().Write())
+        .With(player.Id)
+        .Step();
+}
+
+int64_t Players::Add(const Player& player) {
+    Data::Statement(*_data, "INSERT INTO players (state) VALUES (?)").With(ToJson(player).View().Write()).Step();
+    return sqlite3_last_insert_rowid(_data->database);
+}
+
+void Players::Remove(int64_t id) {
+    Data::Statement(*_data, "DELETE FROM players WHERE id = ?").With(id).Step();
+}
+
+void Players::Replace(int64_t id, int64_t by) {
+    Data::Statement(*_data, "UPDATE signs SET player = ? WHERE player = ?").With(by).With(id).Step();
+    Remove(id);
+}
+
+std::optional<int64_t> Players::Find(std::string_view kind, std::string_view proof) {
+    Data::Statement find(*_data, "SELECT player FROM signs WHERE kind = ? AND sign = ?");
+    if (!find.With(kind).With(Fingerprint(proof)).Step()) return std::nullopt;
+    return sqlite3_column_int64(find.handle, 0);
+}
+
+void Players::Recognise(int64_t id, std::string_view kind, std::string_view proof) {
+    Data::Statement(*_data, "INSERT OR REPLACE INTO signs (kind, sign, player) VALUES (?, ?, ?)")
+        .With(kind)
+        .With(Fingerprint(proof))
+        .With(id)
+        .Step();
+}
+
+}

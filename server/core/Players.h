@@ -1,0 +1,36 @@
+// The players' rows in the server's database.
+#pragma once
+
+#include "server/core/Player.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+namespace Server {
+
+class Players {
+public:
+    explicit Players(const std::string& file); // empty: forgotten at the end
+    ~Players();
+
+    // All of it or, when it throws, nothing.
+    void Transaction(const std::function<void()>& work);
+
+    Player Load(int64_t id);
+    void Store(const Player& player);
+    int64_t Add(const Player& player); // its id
+    void Remove(int64_t id);
+    void Replace(int64_t id, int64_t by); // who was recognised as the one is the other now
+
+    // What a player is recognised by: a device, or an account elsewhere. A proof such as a token is kept as a
+    // fingerprint only.
+    std::optional<int64_t> Find(std::string_view kind, std::string_view proof);
+    void Recognise(int64_t id, std::string_view kind, std::string_view proof);
+
+private:
+    struct Data;
+    std::unique_ptr<Data> _data;
+};
+
+}

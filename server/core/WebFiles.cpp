@@ -1,0 +1,35 @@
+#include "server/core/WebFiles.h"
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+namespace Server {
+
+namespace fs = std::filesystem;
+
+WebAnswer WebFiles::Get(const std::string& path, const Words& words) const {
+    for (const std::string& folder : _folders) {
+        std::error_code error;
+        const fs::path root = fs::canonical(folder, error);
+        if (error) continue;
+        const fs::path file = fs::canonical(root / fs::path(path).relative_path(), error);
+        if (error || !fs::is_regular_file(file)) continue;
+        if (std::mismatch(root.begin(), root.end(), file.begin(), file.end()).first != root.end()) continue;
+
+        std::stringstream content;
+        content << std::ifstream(file, std::ios::binary).rdbuf();
+        WebAnswer answer{.body = std::move(content).str()};
+        if (file.extension() != ".txt") {
+            answer.type = "application/octet-stream";
+            return answer;
+        }
+        for (auto [word, value] : words)
+            for (std::size_t at = 0; (at = answer.body.find(word, at)) != std::string::npos; at += value.size())
+                answer.body.replace(at, word.size(), value);
+        return answer;
+    }
+    return {.status = 404, .body = "There is no such file.\n"};
+}
+
+}

@@ -1,0 +1,108 @@
+#include "server/features/accounts/Accounts.h"
+
+namespace Server {
+
+namespace {
+
+enum class SignUp { // what the client knows as action_type; Apple's are the same, further on
+    FreshAccount = 0,
+    WithoutMerge = 1,
+    WithMerge = 2,
+    Error = 3,
+    AlreadyAssigned = 8
+};
+constexpr int AppleAction = 4;
+
+struct Provider {
+    std::string_view kind, tokenKey;
+    int firstAction;
+};
+constexpr Provider Providers[] = {{"facebook", "fb_token", 0}, {"apple", "apple_token", AppleAction}};
+constexpr std::string_view Device = "device";
+
+struct Proof {
+    const Provider* provider = nullptr;
+    std::string token;
+};
+Proof FindProof(const KeyValueObject& parameters) {
+    for (const Provider& provider : Providers)
+        if (auto* token = parameters.Get<std::string>(provider.tokenKey); token && !token->empty())
+            return {&provider, *token};
+    return {};
+}
+
+int64_t AddPlayer(Game& game, std::string_view kind, std::string_view proof) {
+    JsonView welcome = game.Facts("economy")["welcome"];
+    Player player;
+    player.Name = fmt::format("Guest{}", game.Random(1000, 9999));
+    player.CreatedAt = game.Now();
+    player.Coins = welcome["coins"].Integer();
+    player.Gems = welcome["gems"].Integer();
+    const int64_t id = game.players.Add(player);
+    game.players.Recognise(id, kind, proof);
+    return id;
+}
+
+// From now on there is one player with what both had.
+void Merge(Request& request, int64_t other) {
+    Player merged = request.game.players.Load(other);
+    const Player& guest = request.player;
+    merged.Coins += guest.Coins;
+    merged.Gems += guest.Gems;
+    merged.VipPoints += guest.VipPoints;
+    if (std::pair(guest.Level, guest.Xp) > std::pair(merged.Level, merged.Xp))
+        std::tie(merged.Level, merged.Xp) = std::pair(guest.Level, guest.Xp);
+    request.game.players.Replace(guest.Id, other);
+    request.player = merged;
+    request.visitor.player = other;
+}
+
+void CheckAccount(Request& request) {
+    auto [provider, token] = FindProof(request.parameters);
+    request.Answer(KeyValueObject()
+                       .Put("success", provider != nullptr)
+                       .Put("is_exist", provider && request.game.players.Find(provider->kind, token).has_value()));
+}
+
+void LinkAccount(Request& request) {
+    auto [provider, token] = FindProof(request.parameters);
+    if (!provider) return request.Answer(KeyValueObject().Put("action_type", int(SignUp::Error)));
+    auto known = request.game.players.Find(provider->kind, token);
+    if (known == request.player.Id)
+        return request.Answer(KeyValueObject().Put("action_type", int(SignUp::AlreadyAssigned)));
+
+    if (known)
+        Merge(request, *known);
+    else
+        request.game.players.Recognise(request.player.Id, provider->kind, token);
+    const int64_t bonus = known || provider->firstAction ? 0 : request.game.Facts("economy")["facebookBonus"].Integer();
+    request.player.Coins += bonus;
+    request.visitor.token = request.game.RandomText();
+    request.Answer(
+        KeyValueObject()
+            .Put("action_type", provider->firstAction + int(known ? SignUp::WithMerge : SignUp::WithoutMerge))
+            .Put("coin_bonus", bonus)
+            .Put("auth_token", request.visitor.token));
+}
+
+const Commands commands{
+    {"PROVIDER_CHECK", CheckAccount},
+    {"PROVIDER_SIGN_UP", LinkAccount},
+};
+
+}
+
+int64_t FindPlayer(Game& game, const KeyValueObject& loginParameters) {
+    std::string_view kind = Device;
+    std::string proof;
+    if (auto [provider, token] = FindProof(loginParameters); provider) {
+        kind = provider->kind;
+        proof = token;
+    } else
+        loginParameters.Read("device_id", proof);
+    if (proof.empty()) return 0;
+    auto known = game.players.Find(kind, proof);
+    return known ? *known : AddPlayer(game, kind, proof);
+}
+
+}

@@ -1,0 +1,118 @@
+#include "server/features/profile/Profile.h"
+
+#include "server/core/Orders.h"
+#include "server/features/profile/Progress.h"
+
+namespace Server {
+
+namespace {
+
+constexpr std::pair<std::string_view, bool> DefaultPreferences[] = {
+    {"sound", true},           {"music", true},      {"full_screen", true}, {"speed_up_spins", false},
+    {"promotions_push", true}, {"bonus_push", true}, {"vibrations", true},
+};
+constexpr std::string_view CustomParameters = "custom_parameters";
+
+KeyValueObject Preferences(const Player& player) {
+    KeyValueObject preferences;
+    for (auto [name, standard] : DefaultPreferences) {
+        auto chosen = player.Preferences.find(name);
+        preferences.Put(name, chosen == player.Preferences.end() ? standard : chosen->second);
+    }
+    return preferences;
+}
+
+KeyValueObject Tier(JsonView tier) {
+    return KeyValueObject()
+        .Put("id", tier["id"].Integer())
+        .Put("name", tier["name"].Text())
+        .Put("vipPoints", tier["vipPoints"].Integer());
+}
+
+// {"update_required": 1}: what every login is told from now on.
+struct ForcedLogin {
+    KeyValueObject news;
+};
+void ForceLogin(OrderCall& call) {
+    call.game.Shared<ForcedLogin>().news = KeyValueObject::FromJson(call.parameters);
+}
+
+void LogIn(Request& request) {
+    auto [game, player] = std::tie(request.game, request.player);
+    JsonView lobbies = game.Facts("lobbies"), economy = game.Facts("economy");
+    KeyValueObject answer = KeyValueObject::FromJson(lobbies);
+    answer.Put("auth_token", request.visitor.token)
+        .Put("profile", ShortProfile(game, player))
+        .Put("preferences", Preferences(player))
+        .Put("settings", KeyValueObject()
+                             .Put("machine_jackpot_poll_interval_sec", 30)
+                             .Put("bonus_facebook_signup_coins", economy["facebookBonus"].Number())
+                             .Put("min_load_time", 1)
+                             .Put("automatic_autoplay_delay", 1));
+    if (player.Machine) answer.Put("room", KeyValueObject().Put("slotId", player.Machine));
+    for (auto add : LoginPart::All())
+        add(request, answer);
+    for (auto& [key, value] : game.Shared<ForcedLogin>().news.Entries())
+        answer.Put(key, value);
+    request.Answer(std::move(answer));
+}
+
+void TellProfile(Request& request) {
+    auto [game, player] = std::tie(request.game, request.player);
+    const Tiers tiers = TiersOf(game, player);
+    request.Answer(
+        ShortProfile(game, player)
+            .Put("email", player.Email)
+            .Put("hi_w", player.HighestWin)
+            .Put("sb", game.SecondsUntil(player.StoreBonusAt))
+            .Put("tier", KeyValueObject()
+                             .Put("t", Tier(tiers.current))
+                             .Put("next", Tier(tiers.next))
+                             .Put("vip", player.VipPoints))
+            .Put("additional_info", KeyValueObject().Put("created_days", (game.Now() - player.CreatedAt) / 86400))
+            .Put("ts", game.Now()));
+}
+
+void UpdatePreferences(Request& request) {
+    for (auto [name, standard] : DefaultPreferences)
+        if (auto* chosen = request.parameters.Get<bool>(name)) request.player.Preferences[name] = *chosen;
+}
+
+void UpdateCustomParameter(Request& request) {
+    constexpr std::size_t Most = 100;
+    auto kept = request.player.Recall<OrderedMap<std::string, Json>>(CustomParameters);
+    const Json given = request.parameters.ToJson();
+    for (std::size_t i = 0; i < given.View().Count(); ++i)
+        if (auto key = given.View().KeyAt(i); kept.size() < Most || kept.contains(key)) kept[key] = Json(given[key]);
+    request.player.Remember(CustomParameters, kept);
+}
+
+// Taken note of, and nothing to say.
+void TakeNote(Request&) {}
+
+const Orders orders{{"login", ForceLogin}};
+const Commands commands{
+    {"ZONE_LOGIN", LogIn},
+    {"GET_USER_PROFILE", TellProfile},
+    {"UPDATE_USER_PREFERENCES", UpdatePreferences},
+    {"UPDATE_CUSTOM_PARAM", UpdateCustomParameter},
+    {"BI_ACTION_EVENT", TakeNote},
+    {"RATE", TakeNote},
+};
+
+}
+
+KeyValueObject ShortProfile(Game& game, const Player& player) {
+    return KeyValueObject()
+        .Put("name", player.Name)
+        .Put("avatarId", player.AvatarId)
+        .Put("email_address", player.Email)
+        .Put("cash", double(player.Coins))
+        .Put("gems", player.Gems)
+        .Put("lvl", player.Level)
+        .Put("xp_percentage", XpPercentage(game, player))
+        .Put("hb_time", game.SecondsUntil(player.HourlyBonusAt))
+        .Put("hb_count", player.HourlyBonusStep);
+}
+
+}

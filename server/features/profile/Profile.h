@@ -1,0 +1,10 @@
+// What players are told about themselves.
+#pragma once
+
+#include "server/core/Game.h"
+
+namespace Server {
+
+KeyValueObject ShortProfile(Game& game, const Player& player); // what login and profile have in common
+
+}

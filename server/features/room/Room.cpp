@@ -1,0 +1,94 @@
+#include "server/features/room/Room.h"
+
+#include "server/slots/Machines.h"
+#include "server/features/profile/Progress.h"
+
+#include <set>
+
+namespace Server {
+
+namespace {
+
+enum class Moved { In, Out };
+
+int FreeSeat(Game& game, int64_t machine) {
+    std::set<int> taken;
+    for (Visitor* other : game.InRoom(machine))
+        taken.insert(other->seat);
+    int seat = 0;
+    while (taken.contains(seat))
+        ++seat;
+    return seat;
+}
+
+KeyValueObject Seated(const Visitor& visitor, const Player& player, bool isMe) {
+    return KeyValueObject()
+        .Put("name", player.Name)
+        .Put("seat", int64_t(visitor.seat))
+        .Put("avatarId", player.AvatarId)
+        .Put("me", isMe);
+}
+
+void TellOthers(Request& request, Moved moved) {
+    request.TellRoom("ENTER_EXIT", KeyValueObject()
+                                       .Put("seat", int64_t(request.visitor.seat))
+                                       .Put("action", int(moved))
+                                       .Put("player", Seated(request.visitor, request.player, false)));
+}
+
+void JoinRoom(Request& request) {
+    auto [game, visitor, player] = std::tie(request.game, request.visitor, request.player);
+    const Machine* machine = FindMachine(game, request.Number("slotId"));
+    if (!machine || machine->level > player.Level) return request.Answer(); // no machine: the client says so
+    StandUp(request);
+    visitor.seat = FreeSeat(game, machine->id);
+    visitor.machine = player.Machine = machine->id;
+    request.Answer(OpenMachine(request, *machine)
+                       .Put("ses_machine", true)
+                       .Put("seat", visitor.seat)
+                       .Put("m_info", Bets(game, player)));
+    TellOthers(request, Moved::In);
+}
+
+void LeaveRoom(Request& request) {
+    StandUp(request);
+    request.player.Machine = 0;
+    request.Answer(KeyValueObject().Put("ok", true));
+}
+
+void TellWhoIsThere(Request& request) {
+    KeyValueArray players;
+    for (Visitor* other : request.game.InRoom(request.visitor.machine)) {
+        const bool isMe = other == &request.visitor;
+        players.push_back(Seated(*other, isMe ? request.player : request.game.players.Load(other->player), isMe));
+    }
+    request.Answer(KeyValueObject().Put("players", std::move(players)));
+}
+
+void Chat(Request& request) {
+    if (!request.visitor.machine) return;
+    const auto message = KeyValueObject()
+                             .Put("chat_message", request.Text("chat_message"))
+                             .Put("sender_seat", int64_t(request.visitor.seat));
+    request.Answer(message);
+    request.TellRoom("CHAT", message);
+}
+
+void StayAlive(Request& request) {
+    request.Answer();
+}
+
+const Commands commands{
+    {"JOIN_ROOM", JoinRoom}, {"LEAVE_ROOM", LeaveRoom},      {"ROOM_STATUS", TellWhoIsThere},
+    {"CHAT", Chat},          {"ROOM_KEEP_ALIVE", StayAlive},
+};
+
+}
+
+void StandUp(Request& request) {
+    if (!request.visitor.machine) return;
+    TellOthers(request, Moved::Out);
+    request.visitor.machine = 0;
+}
+
+}
