@@ -1,8 +1,8 @@
 // A frame of five reels that spin, without the drawing itself. (Sprites has the floor: a loop that writes vertices.)
 #include "benchmarks/Allocations.h"
+#include "engine/core/definition/DefinitionReader.h"
 #include "engine/core/loading/AddressablesManager.h"
 #include "engine/core/spin/SignalManager.h"
-#include "engine/core/definition/DefinitionReader.h"
 #include "engine/reels/ClassicReel.h"
 #include "engine/reels/SymbolPoolManager.h"
 #include "runtime/data/Json.h"

@@ -1,4 +1,4 @@
-// What nearly every part of the engine and the app uses of the runtime, compiled once.
+// What nearly every part of the engine and the server uses of the runtime, compiled once.
 #pragma once
 
 #include "runtime/Precompiled.h"

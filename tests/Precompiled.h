@@ -1,5 +1,5 @@
 #pragma once
 
-#include "game/Precompiled.h"
+#include "app/Precompiled.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #include "engine/hud/FreeSpinButtonManager.h"
 
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/signals/Localization.h"
 #include "engine/core/signals/UI.h"
+#include "engine/core/spin/SignalManager.h"
 #include "runtime/templates/Expose.h"
 
 namespace KVR::SlotEngine::Client {

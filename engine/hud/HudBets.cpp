@@ -1,8 +1,8 @@
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Bet.h"
 #include "engine/core/signals/SDF.h"
 #include "engine/core/signals/UI.h"
+#include "engine/core/spin/SignalManager.h"
 #include "engine/hud/HudManager.h"
 #include "runtime/core/Log.h"
 

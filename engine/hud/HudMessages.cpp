@@ -1,6 +1,6 @@
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/UI.h"
+#include "engine/core/spin/SignalManager.h"
 #include "engine/hud/HudManager.h"
 
 namespace KVR::SlotEngine::Client {

@@ -1,12 +1,12 @@
 #include "engine/hud/SpinButtonManager.h"
 
 #include "engine/core/api/Engine.h"
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/AutoSpin.h"
 #include "engine/core/signals/Localization.h"
 #include "engine/core/signals/UI.h"
+#include "engine/core/spin/SignalManager.h"
 #include "runtime/templates/Expose.h"
 
 namespace KVR::SlotEngine::Client {

@@ -1,7 +1,6 @@
 #include "engine/reels/ExpandingReelManager.h"
 
 #include "engine/core/loading/AddressablesManager.h"
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Audio.h"
@@ -9,6 +8,7 @@
 #include "engine/core/signals/Slot.h"
 #include "engine/core/signals/SpinModeManager.h"
 #include "engine/core/signals/UI.h"
+#include "engine/core/spin/SignalManager.h"
 #include "engine/reels/SymbolHelper.h"
 #include "runtime/animation/Skeleton.h"
 #include "runtime/core/Log.h"

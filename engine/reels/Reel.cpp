@@ -1,10 +1,10 @@
 #include "engine/reels/Reel.h"
 
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/loading/SlotManager.h"
 #include "engine/core/signals/Audio.h"
 #include "engine/core/signals/Slot.h"
 #include "engine/core/signals/UI.h"
+#include "engine/core/spin/SignalManager.h"
 #include "engine/reels/SymbolHelper.h"
 #include "engine/reels/SymbolPoolManager.h"
 #include "runtime/core/Log.h"

@@ -1,8 +1,8 @@
 #include "engine/wins/BigWinSpineAnimator.h"
 
+#include "engine/core/definition/SlotGameDefinition.h"
 #include "engine/core/loading/AddressablesManager.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
-#include "engine/core/definition/SlotGameDefinition.h"
 #include "engine/core/signals/UI.h"
 #include "runtime/animation/Skeleton.h"
 #include "runtime/templates/Expose.h"

@@ -1,10 +1,10 @@
 #include "engine/wins/SymbolSpineAnimation.h"
 
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/Slot.h"
 #include "engine/core/signals/SpinModeManager.h"
 #include "engine/core/signals/UI.h"
+#include "engine/core/spin/SignalManager.h"
 #include "engine/reels/Reel.h"
 #include "runtime/animation/Skeleton.h"
 #include "runtime/core/Log.h"

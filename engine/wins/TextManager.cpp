@@ -1,7 +1,6 @@
 #include "engine/wins/TextManager.h"
 
 #include "engine/core/loading/LocalizationManager.h"
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Audio.h"
@@ -9,6 +8,7 @@
 #include "engine/core/signals/Localization.h"
 #include "engine/core/signals/TextManager.h"
 #include "engine/core/signals/UI.h"
+#include "engine/core/spin/SignalManager.h"
 #include "runtime/core/Log.h"
 #include "runtime/data/NumberText.h"
 #include "runtime/templates/Expose.h"

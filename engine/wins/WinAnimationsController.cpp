@@ -1,8 +1,8 @@
 #include "engine/wins/WinAnimationsController.h"
 
-#include "engine/core/loading/AddressablesManager.h"
-#include "engine/core/api/Engine.h"
 #include "engine/core/MachinePart.h"
+#include "engine/core/api/Engine.h"
+#include "engine/core/loading/AddressablesManager.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Bet.h"
 #include "engine/hud/popups/SlotPopups.h"
@@ -110,7 +110,8 @@ void WinAnimationsController::SetInFreeSpins(bool isInFreeSpins) {
     if (!isInFreeSpins) _waitsForFreeSpins = false;
 }
 
-// The app repeats a pause while several overlap, so it is no count. One that ends during free spins lasts until they do.
+// The app repeats a pause while several overlap, so it is no count. One that ends during free spins lasts until they
+// do.
 void WinAnimationsController::OnPauseSlot(bool pause) {
     bool wasPaused = std::exchange(_isPaused, pause);
     if (wasPaused != pause) Log::Info("Win animations: Set BlockAnimations = {}", pause);

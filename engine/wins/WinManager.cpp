@@ -1,6 +1,5 @@
 #include "engine/wins/WinManager.h"
 
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Audio.h"
@@ -8,6 +7,7 @@
 #include "engine/core/signals/Slot.h"
 #include "engine/core/signals/SpinModeManager.h"
 #include "engine/core/signals/UI.h"
+#include "engine/core/spin/SignalManager.h"
 #include "engine/reels/Reel.h"
 #include "engine/reels/StuckSymbol.h"
 #include "engine/wins/Params.h"

@@ -75,7 +75,8 @@ struct NamedAssets {
         if (!found.insert(&entry).second || !entry.file.ends_with(".json")) return;
         if (!Downloads::IsHere(*entry.home)) return void(missing.insert(entry.home));
         ForEachText(Files::Read(Downloads::PathOf(entry)), [this](std::string_view text) {
-            for (std::string_view type : {"template", "controller", "animation", "skeleton", "sprite", "texture", "sound"})
+            for (std::string_view type :
+                 {"template", "controller", "animation", "skeleton", "sprite", "texture", "sound"})
                 if (auto* named = catalogue->Find(text, type)) Collect(*named);
         });
     }

@@ -23,8 +23,8 @@ public:
         return Mutable<T>();
     }
     static const ClassInfo& OfObject(const Component& component);
-    static const ClassInfo* Find(std::string_view name); // registered name; none when unknown
-    static const std::vector<const ClassInfo*>& All();    // registered ones, by name
+    static const ClassInfo* Find(std::string_view name);   // registered name; none when unknown
+    static const std::vector<const ClassInfo*>& All();     // registered ones, by name
     static std::string NameOf(const std::type_info& type); // without namespaces, for messages
 
     const std::string& Name() const { return _name; }
@@ -55,8 +55,10 @@ public:
 private:
     template <class T>
     static Component* (*Creator())() {
-        if constexpr (std::is_abstract_v<T> || !std::is_default_constructible_v<T>) return nullptr;
-        else return [] { return static_cast<Component*>(new T); };
+        if constexpr (std::is_abstract_v<T> || !std::is_default_constructible_v<T>)
+            return nullptr;
+        else
+            return [] { return static_cast<Component*>(new T); };
     }
 
     struct Members;

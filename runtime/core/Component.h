@@ -57,7 +57,7 @@ private:
     friend class InjectedMembers;
     SceneObject* _object = nullptr;
     const ClassInfo* _class = nullptr;
-    InjectedMember* _injected = nullptr; // the first one that waits to be filled
+    InjectedMember* _injected = nullptr;                                    // the first one that waits to be filled
     mutable Component* _copy = nullptr;                                     // while its subtree is copied
     int _startSlot = -1, _fixedSlot = -1, _updateSlot = -1, _lateSlot = -1; // places in the frame's lists
     bool _enabled = true, _awake = false, _started = false, _active = false;

@@ -50,7 +50,7 @@ struct WindowEvent {
     int pointer = 0; // 0: mouse or first finger
     int button = 0;  // 0: left
     bool touch = false;
-    Vec2 position;   // pixels from the lower left corner of the screen
+    Vec2 position; // pixels from the lower left corner of the screen
     Vec2 delta;
     Key key = Key::Unknown;
     bool shift = false, control = false; // control: Ctrl, or Command where that is usual
@@ -59,7 +59,7 @@ struct WindowEvent {
 
 // The screen as the game sees it; without a window 1920 x 1080, or what a test sets.
 namespace Screen {
-Vec2 Size();             // pixels
+Vec2 Size(); // pixels
 inline bool IsPortrait() {
     return Size().y > Size().x;
 }

@@ -52,7 +52,7 @@ bool AddAnimationNeeds(const ClassInfo& type, std::string_view field, std::vecto
                 return {kind, name};                                                                                   \
             }                                                                                                          \
         };                                                                                                             \
-        [[maybe_unused]] constexpr Need Trigger{Kind::Trigger}, Parameter{Kind::Parameter}, State{Kind::State},          \
+        [[maybe_unused]] constexpr Need Trigger{Kind::Trigger}, Parameter{Kind::Parameter}, State{Kind::State},        \
             Call{Kind::Call};                                                                                          \
         return ::Runtime::AddAnimationNeeds(::Runtime::ClassInfo::Mutable<Class>(), field, {__VA_ARGS__});             \
     }();

@@ -3,8 +3,8 @@
 //     EXPOSE(SettingsPopup, Popup, m_MusicOn, _container, SetMusicMode, ClosePopup)
 //
 // Private members too; inherited ones are listed by their own class. It stands in any namespace.
-// Fields can be numbers, text, enumerations (NAMED_ENUM), Vec2, Vec3, Color, Easing, Curve, Event, Ref to an object or a
-// component, Asset, records with JSON_FIELDS, and lists, maps and optionals of these. Methods take nothing or one
+// Fields can be numbers, text, enumerations (NAMED_ENUM), Vec2, Vec3, Color, Easing, Curve, Event, Ref to an object or
+// a component, Asset, records with JSON_FIELDS, and lists, maps and optionals of these. Methods take nothing or one
 // number, bool, text, enumeration, SceneObject* or component pointer, and are the only one of their name; one that
 // returns a Routine is started on its component.
 #pragma once

@@ -1,9 +1,9 @@
 #include "server/core/GameServer.h"
 
-#include "server/features/accounts/Accounts.h"
 #include "server/core/Orders.h"
-#include "server/features/room/Room.h"
 #include "server/core/WebFiles.h"
+#include "server/features/accounts/Accounts.h"
+#include "server/features/room/Room.h"
 
 #include "runtime/core/Log.h"
 #include "runtime/data/ServerMessages.h"

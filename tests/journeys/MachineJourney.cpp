@@ -1,7 +1,7 @@
 #include "tests/journeys/MachineJourney.h"
 
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/signals/Slot.h"
+#include "engine/core/spin/SignalManager.h"
 #include "engine/reels/GridManager.h"
 #include "engine/reels/Reel.h"
 

@@ -1,8 +1,8 @@
 // Turns the source folders of content/ into bundles: files, atlas pages, and a catalogue of what is in them.
 //
 // A file's first folder tells its type, the rest of its path without extension is its key: "templates/popups/Help.json"
-// is the template "popups/Help". Pictures are sprites (SVG drawings are rendered), what lies beside the folders is data.
-// An asset's labels are those of its bundle and the folders in its key. Notes (.txt, .md) stay behind.
+// is the template "popups/Help". Pictures are sprites (SVG drawings are rendered), what lies beside the folders is
+// data. An asset's labels are those of its bundle and the folders in its key. Notes (.txt, .md) stay behind.
 //
 // bundle.json: {
 //   "labels": ["lobby"],
@@ -10,7 +10,8 @@
 //     "icons/": { "scale": 2 },                  // all in a folder, "/" for all: pixels in a reference pixel
 //     "panel": { "border": [48, 48, 40, 40] },   // left, right, top, bottom: keep their size when it is stretched
 //     "arrow": { "pivot": [0.5, 0] },            // of its size, from the lower left
-//     "stripes": { "own": true }                 // on a page of its own, also usable as a texture; large ones always are
+//     "stripes": { "own": true }                 // on a page of its own, also usable as a texture; large ones always
+//     are
 //   }
 // }
 #pragma once

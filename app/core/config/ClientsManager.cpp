@@ -1,7 +1,7 @@
 #include "app/core/config/ClientsManager.h"
 
-#include "app/core/log/InnerLog.h"
 #include "app/core/config/ReadFromFileHelper.h"
+#include "app/core/log/InnerLog.h"
 #include "runtime/net/Http.h"
 
 namespace App {

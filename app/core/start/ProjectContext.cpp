@@ -1,21 +1,16 @@
 #include "app/core/start/ProjectContext.h"
 
-#include "app/core/platform/AnalyticsService.h"
-#include "app/core/platform/AppReviewService.h"
 #include "app/core/config/ClientsManager.h"
 #include "app/core/config/ConfigsManager.h"
-#include "app/core/log/CrashReportService.h"
 #include "app/core/events/EventsManager.h"
-#include "app/core/start/GameManager.h"
+#include "app/core/log/CrashReportService.h"
 #include "app/core/log/LogsCollectorManager.h"
+#include "app/core/platform/AnalyticsService.h"
+#include "app/core/platform/AppReviewService.h"
 #include "app/core/platform/PermissionsManager.h"
 #include "app/core/session/SessionModel.h"
-#include "app/features/crm/ICrmManager.h"
-#include "app/features/ftue/IFtueManager.h"
-#include "app/lobby/ILobbyManager.h"
-#include "app/machine/ISlotMachineManager.h"
-#include "app/net/analytics/IBIManager.h"
-#include "app/net/login/ILoginManager.h"
+#include "app/core/start/Bindings.h"
+#include "app/core/start/GameManager.h"
 #include "app/net/accounts/FacebookService.h"
 #include "app/net/connection/LoginCallbacksManager.h"
 #include "app/net/connection/ServerEnvironmentInfo.h"
@@ -35,7 +30,6 @@
 #include "app/net/requests/RequestService.h"
 #include "app/net/responses/ResponseService.h"
 #include "app/net/responses/SmartfoxToClientParser.h"
-#include "app/ui/images/IImageDownloadManager.h"
 #include "app/ui/popups/PopupManager.h"
 #include "app/ui/screens/ScreenManager.h"
 
@@ -50,39 +44,29 @@ Asset<T> LoadConfig(std::string_view key) {
     return config ? config : std::make_shared<T>();
 }
 
-// What the player would be shown by managers that are still to be built. Their bindings replace these.
-struct NothingToShow final : ILoadingManager, ISlotMachineManager, ILobbyManager, IBIManager {
-    void DisplayCrownLoading(std::string_view) override {}
-    void RemoveCrownLoading(std::string_view) override {}
-    const Property<bool>& IsInMachine() const override { return isInMachine; }
-    Command<>& CloseMachine() override { return closeMachine; }
-    void PrepareAndGoToLobby(bool) override { Log::Info("There is no lobby to show yet"); }
-    void SendBIEvent(std::string_view, std::string_view, std::string_view, TriggerType, bool) override {}
-
-    Property<bool> isInMachine;
-    Command<> closeMachine;
-};
-
 }
 
-// Services that are still to be built stand in brackets, at their places in the order.
 ProjectContext::ProjectContext(HostsConfig hosts) {
     Container::SetCurrent(&_services);
 
-    // [CamerasManager, EventSystemManager, FloatingBalanceManager, GlobalDimmerManager]
+    BindCamerasManager(_services);
+    BindEventSystemManager(_services);
+    BindFloatingBalanceManager(_services);
+    BindGlobalDimmerManager(_services);
     InstallConfigs(hosts);
     InstallServices();
     InstallManagers(hosts);
     InstallDataManagers();
     InstallFeatureSpecificManagers();
     _services.BindInstance(EventsManager::Instance());
-    // [AppleSignInService, SmartfoxBI]
+    BindAppleSignInService(_services);
+    BindSmartfoxBI(_services);
     InstallConnection();
-    // [MobilePurchaseManager, PurchaseProductFetcher, PurchaseEvents, PurchaseRecovery, PurchaseLogger, PurchaseBI,
-    //  PurchaseUIHelper]
+    BindPurchasing(_services);
     InstallModels();
-    // [ParseGetPopupsCommand on the bus, TutorialDownloaderOnLoading]
-    LeaveOutWhatIsToCome();
+    BindFtueManager(_services);
+    BindParseGetPopupsCommand(_services);
+    BindTutorialDownloaders(_services);
 
     _services.Start();
     WatchStart();
@@ -102,9 +86,9 @@ void ProjectContext::InstallServices() {
     _services.Bind<RequestService>().As<IRequestService, RequestService, IInitializable>();
     _services.Bind<FacebookService>().As<IFacebookService, IInitializable>();
     _services.Bind<AnalyticsService>().As<IInitializable>();
-    // [StartupValidationService]
+    BindStartupValidationService(_services);
     _services.Bind<AppReviewService>();
-    // [PreventMachineExitService]
+    BindPreventMachineExitService(_services);
     _services.Bind<PermissionsManager>().As<PermissionsManager, IInitializable>();
     BindResponseServices(_services);
 }
@@ -113,26 +97,47 @@ void ProjectContext::InstallManagers(const HostsConfig& hosts) {
     _services.Bind<ClientsManager>(hosts, *LoadConfig<ClientsConfig>("Configs/Clients Config"))
         .As<IClientsManager>()
         .AtStart();
-    // [TestToolManager]
+    BindTestToolManager(_services);
     _services.Bind<ScreenManager>().As<IScreenManager, IInitializable, IDisposable>();
-    // [PopupEventsManager, ToastManager, MainAudioManager, BIManager, LoadingManager, SlotMachineManager,
-    //  MachineDownloadManager, MachineLockManager, PlayerProfileManager]
+    BindPopupEventsManager(_services);
+    BindToastManager(_services);
+    BindMainAudioManager(_services);
+    BindBIManager(_services);
+    BindLoadingManager(_services);
+    BindSlotMachineManager(_services);
+    BindMachineDownloadManager(_services);
+    BindMachineLockManager(_services);
+    BindPlayerProfileManager(_services);
     _services.Bind<LoginCallbacksManager>().As<IInitializable>();
-    // [ImageDownloadManager, FacebookAuthManager, BonusManager, AddressablesManager, AssetsCacheManager, ThemesManager,
-    //  CrmManager, AdsManager, ConnectionManager, LobbyManager, RoyalChestsManager]
+    BindImageDownloadManager(_services);
+    BindFacebookAuthManager(_services);
+    BindBonusManager(_services);
+    BindAddressablesManager(_services);
+    BindAssetsCacheManager(_services);
+    BindThemesManager(_services);
+    BindCrmManager(_services);
+    BindAdsManager(_services);
+    BindConnectionManager(_services);
+    BindLobbyManager(_services);
+    BindRoyalChestsManager(_services);
     _services.Bind<PopupManager>()
         .As<IPopupManager, IActivePopup, IPopupVisibilityEvents, IPopupDimmer, IPopupsCamera, ILoadingPopups,
             IInitializable, IDisposable>();
     _services.Bind<ConfigsManager>().As<IConfigsManager, IInitializable>();
-    // [LobbyIconsDownloadingManager, LoginManager]
+    BindLobbyIconsDownloadingManager(_services);
+    BindLoginManager(_services);
     _services.Bind<GameManager>().As<IInitializable, IDisposable>();
-    // [ProvidersManager, RecoveryManager, StateManager, TutorialsManager, ChallengesManager]
+    BindProvidersManager(_services);
+    BindRecoveryManager(_services);
+    BindStateManager(_services);
+    BindTutorialsManager(_services);
+    BindChallengesManager(_services);
 }
 
 void ProjectContext::InstallDataManagers() {
     _services.Bind<MachineDataManager>().As<IMachineDataManager, IInitializable>();
     _services.Bind<PromoBoxDataManager>().As<IPromoBoxDataManager, IInitializable>();
-    // [DailySpinDataManager]
+    BindDailySpinDataManager(_services);
     _services.Bind<HourlyBonusDataManager>().As<IHourlyBonusDataManager, IInitializable>();
     _services.Bind<UserSettingsDataManager>().As<IUserSettingsDataManager, IInitializable>();
     _services.Bind<SessionSettingsDataManager>().As<ISessionSettingsDataManager, IInitializable>();
@@ -140,16 +145,23 @@ void ProjectContext::InstallDataManagers() {
     _services.Bind<BalanceManager>().As<IBalanceManager, IInitializable>();
     _services.Bind<BetsDataManager>().As<IBetsDataManager, IInitializable>();
     _services.Bind<StoreDataManager>().As<IStoreDataManager, IInitializable>();
-    // [DailyRushDataManager, ChaserBonusDataManager, LotteryDataManager]
+    BindDailyRushDataManager(_services);
+    BindChaserBonusDataManager(_services);
+    BindLotteryDataManager(_services);
     _services.Bind<SocialDataManager>().As<ISocialDataManager, IInitializable>();
 }
 
 void ProjectContext::InstallFeatureSpecificManagers() {
     _services.Bind<UnderMaintenanceManager>().As<IInitializable>();
-    // [MiniGamesManager, WOTManager]
+    BindMiniGamesManager(_services);
+    BindWOTManager(_services);
     _services.Bind<LogsCollectorManager>();
-    // [DiroManager, ScratchMiniGameManager, LobbySectionsManager, LeaderboardsManager, InboxManager,
-    //  InboxActionStarter]
+    BindDiroManager(_services);
+    BindScratchMiniGameManager(_services);
+    BindLobbySectionsManager(_services);
+    BindLeaderboardsManager(_services);
+    BindInboxManager(_services);
+    BindInboxActionStarter(_services);
 }
 
 void ProjectContext::InstallConnection() {
@@ -164,12 +176,6 @@ void ProjectContext::InstallModels() {
     _services.Bind<SessionModel>().AtStart();
     _services.Bind<SmartfoxToClientParser>().As<SmartfoxToClientParser, IInitializable>();
     _services.Bind<SlotMachineModel>().AtStart();
-}
-
-void ProjectContext::LeaveOutWhatIsToCome() {
-    _services.Bind<NothingToShow>().As<ILoadingManager, ISlotMachineManager, ILobbyManager, IBIManager>();
-    // Who needs one of these finds none, and does without.
-    _services.BindNone<ICrmManager, IFtueManager, IImageDownloadManager, ILoginManager>();
 }
 
 void ProjectContext::WatchStart() {

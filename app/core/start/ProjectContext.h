@@ -28,7 +28,6 @@ private:
     void InstallFeatureSpecificManagers();
     void InstallConnection();
     void InstallModels();
-    void LeaveOutWhatIsToCome();
     void WatchStart();
 
     Container _services;

@@ -1,7 +1,7 @@
 #include "app/net/connection/PrivacyPopup.h"
 
-#include "app/core/events/AudioConstants.h"
 #include "app/core/config/ClientsManager.h"
+#include "app/core/events/AudioConstants.h"
 #include "app/core/events/EventsManager.h"
 #include "app/net/analytics/IBIManager.h"
 #include "runtime/device/Device.h"

@@ -4,8 +4,8 @@
 // read is announced with SDF::DefinitionLoadedSignal, a failure with API::LoadMachineFailedSignal.
 #pragma once
 
-#include "engine/core/requests/SpinRequest.h"
 #include "engine/core/definition/SlotDefinition.h"
+#include "engine/core/requests/SpinRequest.h"
 #include "engine/core/result/GameState.h"
 #include "engine/core/signals/Types.h"
 #include "runtime/core/Async.h"

@@ -1,12 +1,12 @@
 #include "engine/core/requests/SpinClient.h"
 
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/requests/SpinRecovery.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/APITester.h"
 #include "engine/core/signals/SDF.h"
 #include "engine/core/signals/UI.h"
+#include "engine/core/spin/SignalManager.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
 #include "runtime/data/Json.h"

@@ -47,8 +47,7 @@ class WaysAnimationSignal
 class CalculateWaysSerialLineWinsSignal
     : public Signal<SymbolGrid, std::vector<std::string>, std::vector<std::string>&, std::string> {};
 // animationEvent (may be none), callback, spinMode
-class BigWinAnimationSignal
-    : public Signal<const Client::SDF::BigWinAnimation*, std::function<void()>, std::string> {};
+class BigWinAnimationSignal : public Signal<const Client::SDF::BigWinAnimation*, std::function<void()>, std::string> {};
 class StopBigWinAnimationSignal : public Signal<> {};
 // displayType, spinMode
 class SetSymbolAnimationStyleSignal : public Signal<SymbolAnimationDisplayStyle, std::string> {};

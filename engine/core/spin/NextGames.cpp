@@ -1,6 +1,5 @@
 // The further games of a spin's result: respins, free spins, the wheel and pick'em games, some of which the server
 // evaluates only when the player gets there; and spins that were interrupted by leaving the machine.
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/definition/SlotGameDefinition.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Audio.h"
@@ -11,6 +10,7 @@
 #include "engine/core/signals/TextManager.h"
 #include "engine/core/signals/UI.h"
 #include "engine/core/signals/Wheel.h"
+#include "engine/core/spin/SignalManager.h"
 #include "engine/reels/Reel.h"
 #include "runtime/core/Log.h"
 

@@ -2,8 +2,8 @@
 // signals to those of the mode being shown, and holds the cycle until the last reel is down.
 #pragma once
 
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/definition/SlotGameDefinition.h"
+#include "engine/core/spin/SignalManager.h"
 #include "engine/reels/ReelController.h"
 #include "engine/reels/StickySymbolController.h"
 

@@ -5,9 +5,9 @@
 // There is one, on the object tagged "SignalManager". It also owns the signal hub of every game.
 #pragma once
 
+#include "engine/core/signals/Job.h"
 #include "engine/core/spin/JobBarrier.h"
 #include "engine/core/spin/SpinResults.h"
-#include "engine/core/signals/Job.h"
 #include "runtime/core/Component.h"
 
 #include <map>

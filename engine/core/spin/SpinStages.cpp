@@ -1,5 +1,4 @@
 // The road of a spin's result: the reels land on it, stages of changes before the wins, the wins, and the spin's end.
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/definition/SlotGameDefinition.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/SDF.h"
@@ -8,6 +7,7 @@
 #include "engine/core/signals/SpinModeManager.h"
 #include "engine/core/signals/UI.h"
 #include "engine/core/signals/Wheel.h"
+#include "engine/core/spin/SignalManager.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
 

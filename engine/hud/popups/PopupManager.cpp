@@ -1,7 +1,7 @@
 #include "engine/hud/popups/PopupManager.h"
 
-#include "engine/core/loading/AddressablesManager.h"
 #include "engine/core/api/Engine.h"
+#include "engine/core/loading/AddressablesManager.h"
 #include "engine/hud/popups/PopupEventsHandlers.h"
 #include "runtime/core/Log.h"
 #include "runtime/templates/Template.h"

@@ -1,9 +1,9 @@
 #include "engine/hud/popups/PopupModelManager.h"
 
 #include "engine/core/loading/AddressablesManager.h"
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
+#include "engine/core/spin/SignalManager.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/Template.h"
 

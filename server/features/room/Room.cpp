@@ -1,7 +1,7 @@
 #include "server/features/room/Room.h"
 
-#include "server/slots/Machines.h"
 #include "server/features/profile/Progress.h"
+#include "server/slots/Machines.h"
 
 #include <set>
 

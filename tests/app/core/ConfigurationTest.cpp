@@ -1,7 +1,7 @@
 #include "app/core/config/ClientsManager.h"
 #include "app/core/config/ConfigsManager.h"
-#include "app/core/log/LogsCollectorManager.h"
 #include "app/core/config/ReadFromFileHelper.h"
+#include "app/core/log/LogsCollectorManager.h"
 #include "runtime/device/Device.h"
 #include "tests/Fixture.h"
 #include "tests/runtime/net/WebPeer.h"

@@ -1,7 +1,7 @@
 // What the app makes of the services that phones offer.
+#include "app/core/log/CrashReportService.h"
 #include "app/core/platform/AnalyticsService.h"
 #include "app/core/platform/AppReviewService.h"
-#include "app/core/log/CrashReportService.h"
 #include "app/core/platform/PermissionsManager.h"
 #include "app/core/session/PlayerPrefs.h"
 #include "app/net/analytics/IBIManager.h"

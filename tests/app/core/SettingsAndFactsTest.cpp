@@ -1,7 +1,7 @@
 #include "app/core/log/InnerLog.h"
 #include "app/core/session/PlayerPrefs.h"
-#include "app/core/texts/RichText.h"
 #include "app/core/session/SessionUtils.h"
+#include "app/core/texts/RichText.h"
 #include "tests/Fixture.h"
 
 namespace {

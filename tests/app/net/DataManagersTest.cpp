@@ -1,5 +1,4 @@
 #include "app/core/session/PlayerPrefs.h"
-#include "app/net/login/ILoginManager.h"
 #include "app/net/data/BalanceManager.h"
 #include "app/net/data/BetsDataManager.h"
 #include "app/net/data/HourlyBonusDataManager.h"
@@ -8,6 +7,7 @@
 #include "app/net/data/SocialDataManager.h"
 #include "app/net/data/StoreDataManager.h"
 #include "app/net/data/UserSettingsDataManager.h"
+#include "app/net/login/ILoginManager.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/images/IImageDownloadManager.h"
 #include "tests/app/net/ServerTest.h"

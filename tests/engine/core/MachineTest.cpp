@@ -1,11 +1,11 @@
 // Machines come and go through the engine's door, as the app does it.
 #include "engine/core/api/Engine.h"
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/api/SlotEngineAPI.h"
 #include "engine/core/loading/SlotManager.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/SDF.h"
 #include "engine/core/signals/UI.h"
+#include "engine/core/spin/SignalManager.h"
 #include "engine/hud/PopupModel.h"
 #include "runtime/templates/Template.h"
 #include "tests/Fixture.h"

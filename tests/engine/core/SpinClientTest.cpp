@@ -1,9 +1,9 @@
 // The engine with a spin server of its own.
 #include "engine/core/requests/SpinClient.h"
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/SDF.h"
 #include "engine/core/signals/UI.h"
+#include "engine/core/spin/SignalManager.h"
 #include "runtime/data/Json.h"
 #include "runtime/templates/Template.h"
 #include "tests/Fixture.h"

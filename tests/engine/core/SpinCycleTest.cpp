@@ -1,9 +1,8 @@
 // Whole spins without a machine: small stand-ins for the HUD, the reels, the wheel, the app and its server hold and
 // release the tasks, and what the engine tells the app is compared.
-#include "engine/core/spin/SignalManager.h"
+#include "engine/core/definition/SlotGameDefinition.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/requests/SpinClient.h"
-#include "engine/core/definition/SlotGameDefinition.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Bet.h"
 #include "engine/core/signals/PickemMatch.h"
@@ -14,6 +13,7 @@
 #include "engine/core/signals/TextManager.h"
 #include "engine/core/signals/UI.h"
 #include "engine/core/signals/Wheel.h"
+#include "engine/core/spin/SignalManager.h"
 #include "runtime/core/Random.h"
 #include "runtime/data/Json.h"
 #include "server/slots/SlotMachine.h"

@@ -2,9 +2,9 @@
 // cycle where that is not what it looks at.
 #pragma once
 
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/api/SlotEngineAPI.h"
 #include "engine/core/signals/Slot.h"
+#include "engine/core/spin/SignalManager.h"
 #include "engine/reels/GridManager.h"
 #include "tests/Fixture.h"
 #include "tests/runtime/assets/TestBundles.h"

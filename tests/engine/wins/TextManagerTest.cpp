@@ -1,11 +1,11 @@
 #include "engine/wins/TextManager.h"
 
 #include "engine/core/loading/LocalizationManager.h"
-#include "engine/core/spin/SignalManager.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/Audio.h"
 #include "engine/core/signals/TextManager.h"
 #include "engine/core/signals/UI.h"
+#include "engine/core/spin/SignalManager.h"
 #include "runtime/templates/Template.h"
 #include "tests/Fixture.h"
 

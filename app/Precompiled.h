@@ -1,0 +1,28 @@
+// What nearly every service and view of the app uses of the runtime, compiled once.
+#pragma once
+
+#include "runtime/Precompiled.h"
+
+#include "runtime/animation/Animator.h"
+#include "runtime/core/Component.h"
+#include "runtime/core/Log.h"
+#include "runtime/core/Routine.h"
+#include "runtime/core/SceneObject.h"
+#include "runtime/core/Tween.h"
+#include "runtime/core/World.h"
+#include "runtime/data/JsonFields.h"
+#include "runtime/data/KeyValueObject.h"
+#include "runtime/draw/Drawable.h"
+#include "runtime/draw/Sprite.h"
+#include "runtime/streams/Command.h"
+#include "runtime/streams/Container.h"
+#include "runtime/streams/EventBus.h"
+#include "runtime/streams/Property.h"
+#include "runtime/streams/SignalHub.h"
+#include "runtime/streams/Streams.h"
+#include "runtime/streams/Subject.h"
+#include "runtime/templates/Expose.h"
+#include "runtime/templates/Template.h"
+#include "runtime/text/Text.h"
+#include "runtime/ui/Button.h"
+#include "runtime/ui/Image.h"

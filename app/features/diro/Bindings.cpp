@@ -1,0 +1,7 @@
+#include "app/core/start/Bindings.h"
+
+namespace App {
+
+void BindDiroManager(Container&) {}
+
+}

@@ -1,0 +1,11 @@
+#include "app/core/start/Bindings.h"
+
+namespace App {
+
+void BindTutorialsManager(Container&) {}
+
+void BindTutorialDownloaders(Container&) {}
+
+void BindTutorialLoader(Container&) {}
+
+}
