@@ -1,7 +1,21 @@
 #include "app/core/start/Bindings.h"
 
+#include "app/lobby/providers/IProvidersManager.h"
+
 namespace App {
 
-void BindProvidersManager(Container&) {}
+namespace {
+
+struct IdleProvidersManager final : IProvidersManager {
+    void OpenLiveDealer() override {}
+    void OpenLiveDealerGame(MachinePtr) override {}
+    void Close() override {}
+};
+
+}
+
+void BindProvidersManager(Container& services) {
+    services.Bind<IdleProvidersManager>().As<IProvidersManager>();
+}
 
 }

@@ -1,0 +1,21 @@
+// The lobby's row of feature buttons. Bound in the lobby's scene.
+#pragma once
+
+#include "app/Runtime.h"
+#include "runtime/core/Component.h"
+#include "runtime/streams/Property.h"
+
+namespace App {
+
+class IBottomHudView;
+
+// Where in the scene the row is made.
+class BottomHudViewContainer : public Component {};
+
+struct IBottomHudController {
+    IBottomHudView* View() const { return BottomHudView.Value().Get(); }
+
+    Property<Ref<IBottomHudView>> BottomHudView; // none until the first one is loaded
+};
+
+}

@@ -1,0 +1,36 @@
+// A button of the bars and rails. It rests while the player may not leave the machine.
+#pragma once
+
+#include "app/Runtime.h"
+#include "runtime/streams/Command.h"
+#include "runtime/streams/Container.h"
+#include "runtime/ui/Button.h"
+
+namespace App {
+
+class IStateManager;
+class PreventMachineExitService;
+
+class HudButton : public Component {
+public:
+    HudButton();
+    ~HudButton() override;
+
+    virtual void SetActive(bool active) { Object().SetActive(active); }
+    void SetInteractable(bool interactable);
+    void SetButtonEnable(bool enabled) { _button->SetEnabled(enabled); } // off: it looks as always and does nothing
+
+    Command<> OnClick;
+
+protected:
+    void Awake() override; // overrides call it
+
+    Ref<Button> _button;
+    bool _disabledInProviders = false;
+
+private:
+    Injected<PreventMachineExitService> _preventMachineExitService;
+    Injected<IStateManager> _stateManager;
+};
+
+}
