@@ -11,8 +11,8 @@ public:
     // Closes the open machine once the profile, asked for here, has come.
     virtual void PrepareAndGoToLobby(bool leaveRoom) = 0;
 
-    Command<> PlayMusic;         // after a feature that had its own
-    Property<bool> IsLobbyScene; // it stays so while a machine is open
+    Command<> PlayMusic;                        // after a feature that had its own
+    Property<bool> IsLobbyScene;                // it stays so while a machine is open
     Ref<ILobbyStateController> StateController; // none while the scene is not there
 };
 

@@ -18,9 +18,9 @@ constexpr double SmallestRoll = 0.009;
 
 void LogChange(double before, double after) {
     constexpr Color yellow{1, 0.92156863f, 0.015686275f}, cyan{0, 1, 1};
-    const std::string change = fmt::format("\nBalance Update (view) - previousBalance: {}, balance: {}, delta: {}",
-                                           FormatWithCommas(before), FormatWithCommas(after),
-                                           FormatWithCommas(after - before));
+    const std::string change =
+        fmt::format("\nBalance Update (view) - previousBalance: {}, balance: {}, delta: {}", FormatWithCommas(before),
+                    FormatWithCommas(after), FormatWithCommas(after - before));
     Log::Info("{}{}", Utils_StringHexCodes::Color("Balance Update Top bar view:", yellow),
               Utils_StringHexCodes::Color(change, cyan));
 }

@@ -28,8 +28,8 @@ public:
     Ref<App::ProfilePhoto> ProfilePhoto;
     Ref<App::MenuPanel> MenuPanel;
     Ref<HudButton> MenuButton, HomeButton;
-    Ref<HudButton> WhatsHotButton;     // none until it is loaded
-    Ref<App::StoreButton> StoreButton; // likewise
+    Ref<HudButton> WhatsHotButton;                 // none until it is loaded
+    Ref<App::StoreButton> StoreButton;             // likewise
     float StoreButtonNotInteractableDuration = 10; // seconds
 };
 

@@ -41,9 +41,8 @@ Routine Place::Fill() {
         } catch (const AsyncError&) {
             continue; // the log has its key; the others take its room
         }
-        Guarded(this, offer.name, [&] {
-            Instantiate(*view, {.parent = &Object(), .container = _container.Get()}).SetName(offer.name);
-        });
+        Guarded(this, offer.name,
+                [&] { Instantiate(*view, {.parent = &Object(), .container = _container.Get()}).SetName(offer.name); });
     }
     _isFilled.Set(true);
 }
