@@ -128,7 +128,7 @@ TEST(Signals, TypesAreFoundByTheirFullNames) {
 
 namespace {
 constexpr BusEvent<> Opened{"Opened"};
-constexpr BusEvent<std::string> Text{"Opened"};
+constexpr BusEvent<std::string> Words{"Opened"};
 constexpr BusEvent<bool> Flag{"Opened"};
 }
 
@@ -139,7 +139,7 @@ TEST(EventBusTest, ReachesExactlyTheSubscribersOfNameAndPayload) {
     bus.Publish(Opened);
     for (Part* part : {&a, &b, &c})
         bus.Subscribe(Opened, *part, &Part::Hear);
-    bus.Subscribe(Text, a, &Part::HearText);
+    bus.Subscribe(Words, a, &Part::HearText);
     bus.Subscribe(Flag, b, &Part::HearFlag);
 
     struct Case {
@@ -149,7 +149,7 @@ TEST(EventBusTest, ReachesExactlyTheSubscribersOfNameAndPayload) {
     };
     for (auto& [what, does, hears] : {
              Case{"newest first", [&] { bus.Publish(Opened); }, "cba"},
-             Case{"a text", [&] { bus.Publish(Text, "t"); }, "a't"},
+             Case{"a text", [&] { bus.Publish(Words, "t"); }, "a't"},
              Case{"a flag", [&] { bus.Publish(Flag, true); }, "b+"},
              Case{"subscribed again",
                   [&] {
@@ -182,16 +182,16 @@ TEST(EventBusTest, AnExceptionEndsThePublicationAndReachesThePublisher) {
     EventBus bus;
     Part old("old", log), broken("broken", log), fresh("new", log);
     bool ran = false;
-    bus.MapCommand(Text, [&](const std::string&) { ran = true; });
-    bus.Subscribe(Text, old, &Part::HearText);
-    bus.Subscribe(Text, broken, &Part::Throw);
-    bus.Subscribe(Text, fresh, &Part::HearText);
-    EXPECT_THROW(bus.Publish(Text, "!"), std::runtime_error);
+    bus.MapCommand(Words, [&](const std::string&) { ran = true; });
+    bus.Subscribe(Words, old, &Part::HearText);
+    bus.Subscribe(Words, broken, &Part::Throw);
+    bus.Subscribe(Words, fresh, &Part::HearText);
+    EXPECT_THROW(bus.Publish(Words, "!"), std::runtime_error);
     EXPECT_EQ(log, "new'!");
     EXPECT_FALSE(ran);
 
-    bus.Unsubscribe(Text, broken, &Part::Throw); // the bus is whole again
-    bus.Publish(Text, "?");
+    bus.Unsubscribe(Words, broken, &Part::Throw); // the bus is whole again
+    bus.Publish(Words, "?");
     EXPECT_EQ(log, "new'!new'?old'?");
     EXPECT_TRUE(ran);
 }
@@ -200,12 +200,12 @@ TEST(EventBusTest, ACommandRunsAfterTheSubscribersAndNeedsAPayload) {
     std::string log;
     EventBus bus;
     Part a("a", log), late("late", log);
-    bus.MapCommand(Text, [&](const std::string& text) { log += "command " + text; });
-    bus.Subscribe(Text, a, [&] {
+    bus.MapCommand(Words, [&](const std::string& text) { log += "command " + text; });
+    bus.Subscribe(Words, a, [&] {
         log += "a ";
-        bus.Subscribe(Text, late, &Part::Hear); // joins the next publication
+        bus.Subscribe(Words, late, &Part::Hear); // joins the next publication
     });
-    bus.Publish(Text, "x");
+    bus.Publish(Words, "x");
     bus.Publish(Opened);
     EXPECT_EQ(log, "a command x");
 }
