@@ -11,11 +11,13 @@ std::map<std::string_view, Commands::Handler>& CommandTable() {
     static std::map<std::string_view, Commands::Handler> commands;
     return commands;
 }
-std::vector<LoginPart::Handler>& LoginParts() {
-    static std::vector<LoginPart::Handler> parts;
-    return parts;
+
 }
 
+int64_t ClockSeconds(const Settings& settings) {
+    using namespace std::chrono;
+    if (settings.now) return settings.now() / 1000;
+    return duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
 }
 
 Commands::Commands(std::initializer_list<std::pair<std::string_view, Handler>> handlers) {
@@ -28,19 +30,12 @@ Commands::Handler Commands::Find(std::string_view name) {
     return found == CommandTable().end() ? nullptr : found->second;
 }
 
-LoginPart::LoginPart(Handler handler) {
-    LoginParts().push_back(handler);
-}
-const std::vector<LoginPart::Handler>& LoginPart::All() {
-    return LoginParts();
-}
-
-Game::Game(const std::string& database, std::string dataFolder, uint64_t seed)
-    : players(database), _dataFolder(std::move(dataFolder)), _random(seed ? seed : std::random_device()()) {}
+Game::Game(Settings given)
+    : settings(std::move(given)), players(settings.database),
+      _random(settings.seed ? settings.seed : std::random_device()()) {}
 
 int64_t Game::Now() const {
-    auto now = std::chrono::system_clock::now().time_since_epoch();
-    return std::chrono::duration_cast<std::chrono::seconds>(now).count() + timeShift;
+    return _jobTime ? *_jobTime : ClockSeconds(settings) + _skipped;
 }
 
 int64_t Game::Random(int64_t least, int64_t most) {
@@ -54,7 +49,7 @@ std::string Game::RandomText() {
 
 std::string Game::File(const std::string& name) const {
     std::stringstream text;
-    text << std::ifstream(_dataFolder + "/" + name).rdbuf();
+    text << std::ifstream(settings.data + "/" + name).rdbuf();
     return text.str();
 }
 
@@ -81,17 +76,38 @@ Visitor* Game::FindVisitor(int64_t player) {
     return nullptr;
 }
 
+void Game::ActFor(int64_t player, const Action& action) {
+    Visitor absent{.player = player};
+    Visitor* there = FindVisitor(player);
+    Run(there ? *there : absent, "", {}, action);
+}
+
+void Game::ActForEverybodyThere(const Action& action) {
+    for (auto& visitor : visitors)
+        if (visitor->player) Run(*visitor, "", {}, action);
+}
+
+void Game::Run(Visitor& visitor, std::string_view command, const KeyValueObject& parameters, const Action& action) {
+    Player player = players.Load(visitor.player);
+    Request request(*this, visitor, player, command, parameters);
+    action(request);
+    if (visitor.player) players.Store(player);
+    visitor.nextAlarm = player.NextAlarm();
+    for (Message& message : request.messages)
+        if (message.to) outbox.messages.push_back(std::move(message));
+}
+
 void Request::Answer(KeyValueObject answer) {
-    messages.insert(messages.begin(), {&visitor, command, std::move(answer)});
+    messages.insert(messages.begin(), {visitor.connection, command, std::move(answer)});
 }
 
 void Request::Push(std::string_view command, KeyValueObject news) {
-    messages.push_back({&visitor, std::string(command), std::move(news)});
+    messages.push_back({visitor.connection, std::string(command), std::move(news)});
 }
 
 void Request::TellRoom(std::string_view command, KeyValueObject news) {
     for (Visitor* other : game.InRoom(visitor.machine))
-        if (other != &visitor) messages.push_back({other, std::string(command), news});
+        if (other != &visitor) messages.push_back({other->connection, std::string(command), news});
 }
 
 std::string Request::Text(std::string_view key) const {

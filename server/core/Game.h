@@ -2,7 +2,9 @@
 #pragma once
 
 #include "server/core/Network.h"
+#include "server/core/Parts.h"
 #include "server/core/Players.h"
+#include "server/core/Settings.h"
 
 #include <any>
 #include <deque>
@@ -21,20 +23,38 @@ struct Visitor {
     std::string token;  // of this session
     int64_t machine = 0;
     int seat = 0;
+    int64_t nextAlarm = Never; // of the player
 };
+
+struct Message {
+    std::shared_ptr<Connection> to;
+    std::string command;
+    KeyValueObject parameters;
+};
+
+class Request;
 
 class Game {
 public:
-    Game(const std::string& database, std::string dataFolder, uint64_t seed);
+    explicit Game(Settings settings);
 
-    int64_t Now() const; // seconds since 1970
+    int64_t Now() const; // seconds since 1970; in a timed job, the time at which that was due
     int64_t SecondsUntil(int64_t time) const { return std::max<int64_t>(time - Now(), 0); }
     int64_t Random(int64_t least, int64_t most);
     std::mt19937_64& Chance() { return _random; }
     std::string RandomText();                        // nobody can guess it
     std::string File(const std::string& name) const; // of its data; empty when there is none
     JsonView Facts(const std::string& name);         // from NAME.json
-    // What a feature keeps for all players together while the server runs.
+    // What a feature keeps for all players together: in the database, or only while the server runs.
+    template <class T>
+    T Recall(std::string_view feature) {
+        const std::string kept = players.LoadCommon(feature);
+        return kept.empty() ? T() : FromJson<T>(JsonDocument(kept));
+    }
+    template <class T>
+    void Remember(std::string_view feature, const T& state) {
+        players.StoreCommon(feature, ToJson(state).View().Write());
+    }
     template <class T>
     T& Shared() {
         auto& place = _shared[typeid(T)];
@@ -45,12 +65,27 @@ public:
     std::vector<Visitor*> InRoom(int64_t machine);
     Visitor* FindVisitor(int64_t player);
 
+    // Does something for a player who has not asked, and stores the player; who is not there misses the pushes. Not for
+    // the player of a running request, whose own copy is stored later.
+    using Action = std::function<void(Request&)>;
+    void ActFor(int64_t player, const Action& action);
+    void ActForEverybodyThere(const Action& action);
+    void Run(Visitor& visitor, std::string_view command, const KeyValueObject& parameters, const Action& action);
+
+    const Settings settings;
     Players players;
     std::vector<std::shared_ptr<Visitor>> visitors;
-    int64_t timeShift = 0; // seconds; orders move the clock
+
+    // What happens once the running command, order or job has come to a good end.
+    struct Outbox {
+        std::vector<Message> messages;
+        std::vector<Visitor*> kicks;
+    } outbox;
 
 private:
-    std::string _dataFolder;
+    friend class Schedule;
+    int64_t _skipped = 0; // seconds
+    std::optional<int64_t> _jobTime;
     std::map<std::string, Json> _facts;
     std::map<std::type_index, std::any> _shared;
     std::mt19937_64 _random;
@@ -75,11 +110,6 @@ public:
     const std::string command;
     const KeyValueObject& parameters;
 
-    struct Message {
-        Visitor* to;
-        std::string command;
-        KeyValueObject parameters;
-    };
     std::vector<Message> messages;
 };
 
@@ -94,11 +124,6 @@ public:
 };
 
 // What a feature adds to the answer to a login, or pushes right after it.
-class LoginPart {
-public:
-    using Handler = void (*)(Request& request, KeyValueObject& login);
-    explicit LoginPart(Handler handler);
-    static const std::vector<Handler>& All();
-};
+using LoginPart = Part<struct AtLogin, Request&, KeyValueObject&>;
 
 }

@@ -8,6 +8,8 @@
 #include "runtime/core/Log.h"
 #include "runtime/data/ServerMessages.h"
 
+#include <atomic>
+
 namespace Server {
 
 using namespace ServerMessages;
@@ -15,17 +17,31 @@ using namespace ServerMessages;
 namespace {
 
 constexpr std::string_view ControlPath = "/control/";
-constexpr std::string_view EchoPath = "/ip"; // tells callers their address
+constexpr std::string_view OnlyLooks = "players"; // the order that changes nothing
+constexpr std::string_view EchoPath = "/ip";      // tells callers their address
 
-KeyValueObject Message(std::string_view type) {
+KeyValueObject OfType(std::string_view type) {
     return KeyValueObject().Put(Key::Type, type);
+}
+
+// JSON, in which players are stored and clients read, has no place for other bytes.
+bool IsAllText(const KeyValueObject& message) {
+    try {
+        const JsonDocument trial(message.ToJson().View().Write());
+        return true;
+    } catch (const JsonError&) {
+        return false;
+    }
 }
 
 }
 
 struct GameServer::Data final : NetworkUser {
     explicit Data(const Settings& settings)
-        : game(settings.database, settings.data, settings.seed), files({settings.data + "/web", settings.bundles}),
+        : game(settings), files({settings.data + "/web", settings.bundles}),
+          schedule(game,
+                   [this](std::string_view what, const std::function<void()>& work) { return Attempt(what, work); }),
+          nextDue(schedule.NextByTheClock()),
           network(*this, settings.port, [this, fastest = settings.fastestAnswer, slowest = settings.slowestAnswer] {
               return std::chrono::milliseconds(slowest > 0 ? game.Random(fastest, slowest) : 0);
           }) {}
@@ -36,6 +52,8 @@ struct GameServer::Data final : NetworkUser {
     }
 
     void OnMessage(const std::shared_ptr<Connection>& client, const KeyValueObject& message) override {
+        if (!IsAllText(message)) throw WireError("its text is not UTF-8");
+        RunWhatIsDue();
         Visitor& visitor = VisitorOf(client);
         std::string type, text;
         message.Read(Key::Type, type, true);
@@ -46,17 +64,22 @@ struct GameServer::Data final : NetworkUser {
             Login(visitor, text, parameters);
         } else if (type == Type::Logout) {
             Leave(visitor);
-            client->Send(Message(Type::Logout));
+            client->Send(OfType(Type::Logout));
         } else if (type == Type::Request && message.Read(Key::Command, text, true)) {
             Do(visitor, text, parameters);
         } else if (type == Type::RoomMessage && message.Read(Key::Text, text, true)) {
             Do(visitor, "CHAT", KeyValueObject().Put("chat_message", text));
         }
+        RunWhatIsDue();
     }
 
     void OnGone(const std::shared_ptr<Connection>& client) override {
         Leave(VisitorOf(client));
         std::erase_if(game.visitors, [&](auto& visitor) { return visitor->connection == client; });
+    }
+
+    void OnSecond() override {
+        if (!game.settings.now) RunWhatIsDue();
     }
 
     WebAnswer OnWebRequest(const WebRequest& request) override {
@@ -70,15 +93,25 @@ struct GameServer::Data final : NetworkUser {
     Json Give(std::string_view name, JsonView parameters) {
         auto handler = Orders::Find(name);
         if (!handler) throw std::invalid_argument(fmt::format("the server knows no order \"{}\"", name));
-        OrderCall call{game, network, faults, parameters, [this](Request& request) { Send(request.messages); }};
-        handler(call);
+        RunWhatIsDue();
+        OrderCall call{game, network, faults, schedule, parameters};
+        Commit([&] { handler(call); });
+        EmptyOutbox();
+        RunWhatIsDue();
         return std::move(call.result);
+    }
+
+    void RunWhatIsDue() {
+        schedule.RunWhatIsDue();
+        nextDue = schedule.NextByTheClock();
     }
 
     Game game;
     Faults faults;
     WebFiles files;
-    Network network; // the last one: its thread uses the others
+    Schedule schedule;
+    std::atomic<int64_t> nextDue; // by the clock
+    Network network;              // the last one: its thread uses the others
 
 private:
     static constexpr std::string_view Zone = "Lumaveil";
@@ -94,63 +127,79 @@ private:
     void Login(Visitor& visitor, std::string_view zone, const KeyValueObject& parameters) {
         if (zone != Zone)
             return visitor.connection->Send(
-                Message(Type::LoginError).Put(Key::Text, fmt::format("There is no zone called {}.", zone)));
+                OfType(Type::LoginError).Put(Key::Text, fmt::format("There is no zone called {}.", zone)));
         int64_t player = 0;
         game.players.Transaction([&] { player = FindPlayer(game, parameters); });
         if (!player)
             return visitor.connection->Send(
-                Message(Type::LoginError).Put(Key::Text, "This device does not say who it is."));
+                OfType(Type::LoginError).Put(Key::Text, "This device does not say who it is."));
         Leave(visitor);
-        if (Visitor* elsewhere = game.FindVisitor(player)) {
-            Leave(*elsewhere);
-            elsewhere->connection->Close("kick");
-        }
+        if (Visitor* elsewhere = game.FindVisitor(player)) Kick(*elsewhere);
         visitor.player = player;
         visitor.token = game.RandomText();
-        visitor.connection->Send(Message(Type::Login).Put(Key::User, player).Put(Key::Session, visitor.token));
+        visitor.connection->Send(OfType(Type::Login).Put(Key::User, player).Put(Key::Session, visitor.token));
         Do(visitor, "ZONE_LOGIN", parameters);
+    }
+
+    void Kick(Visitor& visitor) {
+        Leave(visitor);
+        visitor.connection->Close("kick");
     }
 
     // The player's machine stays held for the next login.
     void Leave(Visitor& visitor) {
-        if (visitor.machine) {
-            Player player = game.players.Load(visitor.player);
-            Request request(game, visitor, player, "LEAVE_ROOM", none);
-            StandUp(request);
-            Send(request.messages);
-        }
-        visitor.player = 0;
-        visitor.token.clear();
+        if (visitor.machine) Attempt("leaving", [&] { game.Run(visitor, "LEAVE_ROOM", none, StandUp); });
+        visitor = {.connection = visitor.connection};
     }
 
     void Do(Visitor& visitor, const std::string& command, const KeyValueObject& parameters) {
         auto handler = Commands::Find(command);
         if (!handler || !visitor.player)
             return Log::Warning("server: {} {}", command, handler ? "from nobody" : "is unknown");
-        std::vector<Request::Message> messages;
-        try {
-            game.players.Transaction([&] {
-                Player player = game.players.Load(visitor.player);
-                Request request(game, visitor, player, command, parameters);
-                handler(request);
-                if (visitor.player) game.players.Store(player);
-                messages = std::move(request.messages);
-            });
-        } catch (const std::exception& error) {
-            return Log::Error("server: {} failed: {}", command, error.what());
-        }
-        if (faults.lost > 0) {
+        Attempt(command, [&] {
+            game.Run(visitor, command, parameters, handler);
+            if (faults.lost <= 0) return;
             --faults.lost;
-            return visitor.connection->Drop();
-        }
-        Send(messages);
+            game.outbox.messages.clear();
+            visitor.connection->Drop();
+        });
     }
 
-    void Send(std::vector<Request::Message>& messages) {
+    // All of it or, when it throws, nothing.
+    void Commit(const std::function<void()>& work) {
+        std::vector<Visitor> before;
+        for (auto& visitor : game.visitors)
+            before.push_back(*visitor);
+        try {
+            game.players.Transaction(work);
+        } catch (...) {
+            game.outbox = {};
+            for (std::size_t i = 0; i < before.size(); ++i)
+                *game.visitors[i] = before[i];
+            throw;
+        }
+    }
+
+    bool Attempt(std::string_view what, const std::function<void()>& work) {
+        try {
+            Commit(work);
+        } catch (const std::exception& error) {
+            Log::Error("server: {} failed: {}", what, error.what());
+            return false;
+        }
+        EmptyOutbox();
+        return true;
+    }
+
+    void EmptyOutbox() {
+        auto [messages, kicks] = std::exchange(game.outbox, {});
         for (auto& message : messages)
             Send(message);
+        for (Visitor* visitor : kicks)
+            Kick(*visitor);
     }
-    void Send(Request::Message& message) {
+
+    void Send(Message& message) {
         for (auto forced = faults.forced.begin(); forced != faults.forced.end(); ++forced)
             if (forced->command == message.command) {
                 message.parameters = std::move(forced->answer);
@@ -167,16 +216,18 @@ private:
         }
         if (faults.twice > 0) {
             --faults.twice;
-            message.to->connection->Send(bytes);
+            message.to->Send(bytes);
         }
-        message.to->connection->Send(std::move(bytes));
+        message.to->Send(std::move(bytes));
     }
 
     WebAnswer Control(const WebRequest& request) {
-        if (request.isFromWebPage) return {.status = 403, .body = "Web pages give no orders."};
+        const std::string_view name = std::string_view(request.path).substr(ControlPath.size());
+        if (request.isFromWebPage) return {.status = 403, .body = "Web pages give no orders.\n"};
+        if (!request.isPost && name != OnlyLooks) return {.status = 405, .body = "Orders come by POST.\n"};
         try {
             Json parameters = request.body.empty() ? Json::Object() : Json::Parse(request.body, true);
-            Json result = Give(std::string_view(request.path).substr(ControlPath.size()), parameters);
+            Json result = Give(name, parameters);
             return {.body = result.View().Write(true) + "\n", .type = "application/json"};
         } catch (const std::exception& error) {
             return {.status = 400, .body = std::string(error.what()) + "\n"};
@@ -204,6 +255,17 @@ Json GameServer::Order(std::string_view name, JsonView parameters) {
     Json result;
     _data->network.Run([&] { result = _data->Give(name, parameters.Exists() ? parameters : none.View()); });
     return result;
+}
+
+void GameServer::Settle() {
+    if (ClockSeconds(_data->game.settings) >= _data->nextDue) _data->network.Run([this] { _data->RunWhatIsDue(); });
+    _data->network.WaitUntilHeard();
+}
+
+int64_t GameServer::SkippedSeconds() {
+    int64_t seconds = 0;
+    _data->network.Run([&] { seconds = _data->schedule.Skipped(); });
+    return seconds;
 }
 
 }

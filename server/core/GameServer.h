@@ -8,6 +8,7 @@
 #pragma once
 
 #include "runtime/data/Json.h"
+#include "server/core/Settings.h"
 
 #include <cstdint>
 #include <memory>
@@ -18,15 +19,6 @@ namespace Server {
 
 using namespace Runtime;
 
-struct Settings {
-    int port = 0;                     // 0: any free one
-    std::string database;             // a file; empty: players are forgotten at the end
-    std::string data = "server/data"; // its lobbies, economy and texts
-    std::string bundles = "build/content";
-    int fastestAnswer = 0, slowestAnswer = 0; // milliseconds
-    uint64_t seed = 0;                        // of every chance; 0: another one each time
-};
-
 class GameServer {
 public:
     explicit GameServer(Settings settings = {}); // throws when the port is taken or its data is broken
@@ -36,6 +28,10 @@ public:
     std::string Address() const;
     // Any thread. Throws what the order cannot do.
     Json Order(std::string_view name, JsonView parameters = {});
+    // Any thread. Runs the jobs that are due, and returns when all that the server has to say, kicks and drops too,
+    // lies in the clients' queues, stalled ones aside. With nothing due or under way it costs one look at the clock.
+    void Settle();
+    int64_t SkippedSeconds(); // by the order "skip", in all runs with this database
 
 private:
     struct Data;

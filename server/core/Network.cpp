@@ -15,7 +15,9 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
 
+#include <atomic>
 #include <charconv>
+#include <condition_variable>
 #include <deque>
 #include <future>
 #include <thread>
@@ -33,6 +35,44 @@ namespace {
 
 constexpr auto Quietly = asio::as_tuple(asio::use_awaitable); // gives errors instead of throwing them
 constexpr std::size_t LargestMessage = 1 << 20;
+constexpr std::size_t MostWaiting = 16 << 20; // bytes, for one client
+constexpr auto Patience = std::chrono::seconds(5);
+
+// Counts what clients have not taken in yet.
+class UnderWay {
+public:
+    using Mark = std::shared_ptr<void>; // counts while it lives
+    Mark Add() {
+        ++_count;
+        return {this, [](UnderWay* self) { self->Remove(); }};
+    }
+    bool IsAny() const { return _count > 0; }
+    void Wait() {
+        std::unique_lock lock(_mutex);
+        if (!_none.wait_for(lock, Patience, [this] { return !IsAny(); }))
+            Log::Warning("server: a client does not listen");
+    }
+
+private:
+    void Remove() {
+        std::lock_guard lock(_mutex);
+        if (--_count == 0) _none.notify_all();
+    }
+
+    std::atomic<int> _count = 0;
+    std::mutex _mutex;
+    std::condition_variable _none;
+};
+
+// Hangs up, and keeps the mark until the other side has done so too.
+asio::awaitable<void> HangUp(tcp::socket given, UnderWay::Mark) {
+    beast::basic_stream<tcp> stream(std::move(given));
+    error_code error;
+    stream.socket().shutdown(tcp::socket::shutdown_send, error);
+    stream.expires_after(std::chrono::seconds(1));
+    for (std::array<char, 4096> rest; !error;)
+        error = std::get<0>(co_await stream.async_read_some(asio::buffer(rest), Quietly));
+}
 
 // Lets no byte through while a connection is stalled.
 class StallPolicy {
@@ -57,26 +97,39 @@ using Request = http::request<http::string_body>;
 class GameConnection final : public Connection, public std::enable_shared_from_this<GameConnection> {
 public:
     GameConnection(Stream stream, std::shared_ptr<Clock::time_point> stalledUntil, NetworkUser& user,
-                   const Network::Delay& delay)
+                   const Network::Delay& delay, UnderWay& underWay)
         : _stream(std::move(stream)), _stalledUntil(std::move(stalledUntil)), _user(user), _delay(delay),
-          _wake(_stream.get_executor()), _written(_stream.get_executor(), Clock::time_point::max()) {}
+          _underWay(underWay), _wake(_stream.get_executor()),
+          _written(_stream.get_executor(), Clock::time_point::max()) {}
 
     void Send(std::string bytes) override {
         if (_isGone) return;
+        _waitingBytes += bytes.size();
+        if (_waitingBytes > MostWaiting) return Drop();
         _waiting.push_back({std::move(bytes), Clock::now() + _delay()});
+        MarkUnheard();
         _wake.cancel();
     }
     void Close(std::string reason) override {
         _closeReason = std::move(reason);
+        MarkUnheard();
         _wake.cancel();
     }
     void Drop() override {
-        error_code ignored;
-        beast::get_lowest_layer(_stream).socket().close(ignored);
+        auto& socket = beast::get_lowest_layer(_stream).socket();
+        error_code isClosed;
+        if (const auto handle = socket.release(isClosed); !isClosed)
+            asio::co_spawn(_stream.get_executor(), HangUp({_stream.get_executor(), tcp::v4(), handle}, _underWay.Add()),
+                           [](std::exception_ptr) {});
         _isGone = true;
+        _unheard = _asked = nullptr;
         _wake.cancel();
+        _written.cancel();
     }
-    void Stall(std::chrono::milliseconds time) override { *_stalledUntil = Clock::now() + time; }
+    void Stall(std::chrono::milliseconds time) override {
+        *_stalledUntil = Clock::now() + time;
+        _unheard = _asked = nullptr;
+    }
 
     asio::awaitable<void> Run(Request request) {
         auto self = shared_from_this();
@@ -84,6 +137,9 @@ public:
                                                                   beast::websocket::stream_base::none(), false});
         _stream.read_message_max(LargestMessage);
         _stream.binary(true);
+        _stream.control_callback([this](beast::websocket::frame_type kind, beast::string_view payload) {
+            if (kind == beast::websocket::frame_type::pong && payload == std::to_string(_pings)) _asked = nullptr;
+        });
         auto [refused] = co_await _stream.async_accept(request, Quietly);
         if (refused) co_return;
         asio::co_spawn(_stream.get_executor(), Write(self), [](std::exception_ptr) {});
@@ -100,6 +156,7 @@ public:
             while (!_isGone && !_waiting.empty() && _waiting.front().due <= Clock::now())
                 co_await _written.async_wait(Quietly);
         }
+        const auto leaving = _underWay.Add(); // the others hear of it
         Drop();
         _user.OnGone(self);
     }
@@ -110,11 +167,21 @@ private:
         Clock::time_point due;
     };
 
+    void MarkUnheard() {
+        if (!_isGone && !_unheard && Clock::now() >= *_stalledUntil) _unheard = _underWay.Add();
+    }
+
     asio::awaitable<void> Write(std::shared_ptr<GameConnection>) {
         while (!_isGone) {
             if (_waiting.empty() && _closeReason) {
                 co_await _stream.async_close({beast::websocket::close_code::normal, *_closeReason}, Quietly);
                 break;
+            }
+            if (_waiting.empty() && _unheard) {
+                _asked = std::exchange(_unheard, nullptr);
+                const beast::websocket::ping_data number(std::to_string(++_pings).c_str());
+                co_await _stream.async_ping(number, Quietly);
+                continue;
             }
             auto due = _waiting.empty() ? Clock::time_point::max() : _waiting.front().due;
             if (due > Clock::now()) {
@@ -124,6 +191,7 @@ private:
             }
             auto [error, size] = co_await _stream.async_write(asio::buffer(_waiting.front().bytes), Quietly);
             if (error) break;
+            _waitingBytes -= _waiting.front().bytes.size();
             _waiting.pop_front();
             _written.cancel();
         }
@@ -135,11 +203,23 @@ private:
     std::shared_ptr<Clock::time_point> _stalledUntil;
     NetworkUser& _user;
     const Network::Delay& _delay;
+    UnderWay& _underWay;
     std::deque<Outgoing> _waiting; // the front one stays while it is written
+    std::size_t _waitingBytes = 0;
+    // A ping follows the messages: its pong tells that the client has taken them in.
+    UnderWay::Mark _unheard, _asked;
+    int64_t _pings = 0;
     std::optional<std::string> _closeReason;
     asio::steady_timer _wake, _written;
     bool _isGone = false;
 };
+
+bool IsFromWebPage(const Request& request) {
+    const beast::string_view host = request[http::field::host], name = host.substr(0, host.find(':'));
+    const beast::string_view site = request["Sec-Fetch-Site"]; // "none": an address that the user typed
+    return request.count(http::field::origin) > 0 || (!site.empty() && site != "none") ||
+           (name != "127.0.0.1" && !beast::iequals(name, "localhost"));
+}
 
 std::string Unescape(std::string_view text) {
     std::string plain;
@@ -177,6 +257,14 @@ struct Network::Data {
         }
     }
 
+    asio::awaitable<void> CountSeconds() {
+        for (asio::steady_timer timer(io);;) {
+            timer.expires_after(std::chrono::seconds(1));
+            co_await timer.async_wait(Quietly);
+            user.OnSecond();
+        }
+    }
+
     asio::awaitable<void> Serve(tcp::socket socket) {
         auto stalledUntil = std::make_shared<Clock::time_point>();
         Stream stream(StallPolicy(stalledUntil), std::move(socket));
@@ -185,14 +273,15 @@ struct Network::Data {
             auto [error, size] = co_await http::async_read(stream, buffer, request, Quietly);
             if (error) co_return;
             if (beast::websocket::is_upgrade(request)) {
-                if (request.target() != beast::string_view(ServerMessages::Path)) co_return;
-                co_await std::make_shared<GameConnection>(std::move(stream), stalledUntil, user, delay)
+                if (request.target() != beast::string_view(ServerMessages::Path) || IsFromWebPage(request)) co_return;
+                co_await std::make_shared<GameConnection>(std::move(stream), stalledUntil, user, delay, underWay)
                     ->Run(std::move(request));
                 co_return;
             }
             const std::string_view target(request.target().data(), request.target().size());
-            WebAnswer answer = user.OnWebRequest({Unescape(target.substr(0, target.find('?'))),
-                                                  std::move(request.body()), request.count(http::field::origin) > 0});
+            WebAnswer answer =
+                user.OnWebRequest({Unescape(target.substr(0, target.find('?'))), std::move(request.body()),
+                                   request.method() == http::verb::post, IsFromWebPage(request)});
             http::response<http::string_body> response(http::status(answer.status), request.version());
             response.set(http::field::content_type, answer.type);
             response.keep_alive(request.keep_alive());
@@ -206,6 +295,7 @@ struct Network::Data {
 
     NetworkUser& user;
     const Delay delay;
+    UnderWay underWay; // outlives the connections
     asio::io_context io{1};
     tcp::acceptor acceptor;
     Clock::time_point refuseUntil;
@@ -219,6 +309,7 @@ Network::Network(NetworkUser& user, int port, Delay delay) {
         throw std::runtime_error(fmt::format("nobody can listen on port {}: {}", port, error.code().message()));
     }
     asio::co_spawn(_data->io, _data->Accept(), [](std::exception_ptr) {});
+    asio::co_spawn(_data->io, _data->CountSeconds(), [](std::exception_ptr) {});
     _data->thread = std::thread([this] { _data->io.run(); });
 }
 
@@ -240,6 +331,10 @@ void Network::Run(const std::function<void()>& action) {
     auto done = task.get_future();
     asio::post(_data->io, [&] { task(); });
     done.get();
+}
+
+void Network::WaitUntilHeard() {
+    if (_data->underWay.IsAny()) _data->underWay.Wait();
 }
 
 void Network::Refuse(std::chrono::milliseconds time) {

@@ -18,7 +18,7 @@ using namespace Runtime;
 class Connection {
 public:
     virtual ~Connection() = default;
-    virtual void Send(std::string bytes) = 0;          // as it stands: also what nobody can read
+    virtual void Send(std::string bytes) = 0;          // as it stands; who lets too much pile up is dropped
     virtual void Close(std::string reason) = 0;        // after what was sent before
     virtual void Drop() = 0;                           // at once, without a word
     virtual void Stall(std::chrono::milliseconds) = 0; // stays open, but silent and deaf
@@ -28,7 +28,8 @@ public:
 struct WebRequest {
     std::string path; // without the query, "%20" and its like resolved
     std::string body;
-    bool isFromWebPage = false;
+    bool isPost = false;
+    bool isFromWebPage = false; // or meant for another host, as when a page's name was made to point here
 };
 struct WebAnswer {
     int status = 200;
@@ -40,6 +41,7 @@ public:
     virtual ~NetworkUser() = default;
     virtual void OnMessage(const std::shared_ptr<Connection>& client, const KeyValueObject& message) = 0;
     virtual void OnGone(const std::shared_ptr<Connection>& client) = 0;
+    virtual void OnSecond() = 0;
     virtual WebAnswer OnWebRequest(const WebRequest& request) = 0;
 };
 
@@ -53,6 +55,9 @@ public:
     int Port() const;
     // From another thread: runs there, and returns when it has.
     void Run(const std::function<void()>& action);
+    // From another thread: returns when every client has taken in what it was sent, or has learnt of its end. Stalled
+    // ones do not count, and one that does not read is given up after some seconds.
+    void WaitUntilHeard();
     // Nobody can connect for a while.
     void Refuse(std::chrono::milliseconds time);
 

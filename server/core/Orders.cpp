@@ -72,8 +72,12 @@ void AnnounceMaintenance(OrderCall& call) {
     Push(call, "SEND_UM_STATUS", KeyValueObject().Put("message", message));
 }
 
-void SkipTime(OrderCall& call) { // moves the server's clock
-    call.game.timeShift += std::chrono::duration_cast<std::chrono::seconds>(call.Time()).count();
+void SkipTime(OrderCall& call) { // "days", "hours" and "seconds" ahead; what is due then happens
+    constexpr double Most = 3650.0 * Day;
+    JsonView by = call.parameters;
+    const double seconds = by["days"].Number() * Day + by["hours"].Number() * Hour + by["seconds"].Number();
+    if (!(seconds > 0 && seconds <= Most)) throw std::invalid_argument("time skips ahead, ten years at most");
+    call.schedule.Skip(int64_t(seconds));
 }
 
 // Who plays, and with what.
@@ -92,12 +96,7 @@ void ListPlayers(OrderCall& call) {
 
 // {"Coins": 5000} and whatever else a player has; the client hears of it when it asks next.
 void ChangePlayers(OrderCall& call) {
-    for (auto& visitor : call.game.visitors) {
-        if (!visitor->player) continue;
-        Player player = call.game.players.Load(visitor->player);
-        ReadJson(player, call.parameters);
-        call.game.players.Store(player);
-    }
+    call.game.ActForEverybodyThere([&](Request& request) { ReadJson(request.player, call.parameters); });
 }
 
 const Orders orders{

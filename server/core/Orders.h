@@ -3,10 +3,12 @@
 //     curl localhost:PORT/control/kick -d '{}'
 //     curl localhost:PORT/control/push -d '{"command": "SEND_UM_STATUS", "params": {"message": "Back soon"}}'
 //
-// Most act on every player who is there. Features add their own, as they do with commands.
+//     curl localhost:PORT/control/skip -d '{"hours": 24}'
+//
+// Most act on every player who is there (Game::ActForEverybodyThere). Features add their own, as they do with commands.
 #pragma once
 
-#include "server/core/Game.h"
+#include "server/core/Schedule.h"
 
 namespace Server {
 
@@ -26,8 +28,8 @@ struct OrderCall {
     Game& game;
     Network& network;
     Faults& faults;
+    Schedule& schedule;
     JsonView parameters;
-    std::function<void(Request&)> send; // what a request has to say
     Json result = Json::Object();
 
     std::chrono::milliseconds Time() const; // "seconds"

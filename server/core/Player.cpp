@@ -3,6 +3,13 @@
 namespace Server {
 
 JSON_FIELDS(Player, JSON_KEYS(Player, Name, Email, AvatarId, CreatedAt, Coins, Gems, Level, Xp, VipPoints, HighestWin,
-                              HourlyBonusStep, HourlyBonusAt, StoreBonusAt, Machine, Preferences, Features))
+                              Machine, Preferences, Features, Alarms))
+
+int64_t Player::NextAlarm() const {
+    int64_t next = Never;
+    for (auto& [name, time] : Alarms)
+        next = std::min(next, time);
+    return next;
+}
 
 }

@@ -11,6 +11,8 @@ namespace Server {
 
 using namespace Runtime;
 
+inline constexpr int64_t Never = INT64_MAX;
+
 struct Player {
     int64_t Id = 0;
     std::string Name, Email;
@@ -23,12 +25,12 @@ struct Player {
     int64_t VipPoints = 0;
     int64_t HighestWin = 0;
 
-    int HourlyBonusStep = 0;
-    int64_t HourlyBonusAt = 0, StoreBonusAt = 0; // when the next one is there
-
     int64_t Machine = 0; // whose room holds the player; 0: none
     OrderedMap<std::string, bool> Preferences;
-    OrderedMap<std::string, Json> Features; // what each feature remembers
+    OrderedMap<std::string, Json> Features;  // what each feature remembers
+    OrderedMap<std::string, int64_t> Alarms; // when each one rings: see Schedule.h
+
+    int64_t NextAlarm() const;
 
     template <class T>
     T Recall(std::string_view feature) const {

@@ -13,7 +13,8 @@ constexpr auto Schema =
     "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;"
     "CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL);"
     "CREATE TABLE IF NOT EXISTS signs (kind TEXT, sign TEXT, player INTEGER NOT NULL"
-    " REFERENCES players ON DELETE CASCADE, PRIMARY KEY (kind, sign)) WITHOUT ROWID;";
+    " REFERENCES players ON DELETE CASCADE, PRIMARY KEY (kind, sign)) WITHOUT ROWID;"
+    "CREATE TABLE IF NOT EXISTS common (name TEXT PRIMARY KEY, state TEXT NOT NULL) WITHOUT ROWID;";
 
 std::string Fingerprint(std::string_view text) {
     std::array<unsigned char, EVP_MAX_MD_SIZE> digest{};
@@ -23,6 +24,11 @@ std::string Fingerprint(std::string_view text) {
     for (unsigned i = 0; i < size; ++i)
         hex += fmt::format("{:02x}", digest[i]);
     return hex;
+}
+
+std::string_view Readable(std::string_view state) {
+    const JsonDocument trial(state);
+    return state;
 }
 
 }
@@ -56,6 +62,10 @@ struct Players::Data {
             if (result != SQLITE_ROW && result != SQLITE_DONE) data.Check(result);
             return result == SQLITE_ROW;
         }
+        std::string_view Text() const {
+            return {reinterpret_cast<const char*>(sqlite3_column_text(handle, 0)),
+                    std::size_t(sqlite3_column_bytes(handle, 0))};
+        }
 
         const Data& data;
         sqlite3_stmt* handle = nullptr;
@@ -86,16 +96,14 @@ void Players::Transaction(const std::function<void()>& work) {
 Player Players::Load(int64_t id) {
     Data::Statement find(*_data, "SELECT state FROM players WHERE id = ?");
     if (!find.With(id).Step()) throw std::runtime_error(fmt::format("there is no player {}", id));
-    std::string_view state(reinterpret_cast<const char*>(sqlite3_column_text(find.handle, 0)),
-                           std::size_t(sqlite3_column_bytes(find.handle, 0)));
-    auto player = FromJson<Player>(JsonDocument(state));
+    auto player = FromJson<Player>(JsonDocument(find.Text()));
     player.Id = id;
     return player;
 }
 
 void Players::Store(const Player& player) {
     Data::Statement(*_data, "UPDATE players SET state = ? WHERE id = ?")
-        .With(ToJson(player).View().Write())
+        .With(Readable(ToJson(player).View().Write()))
         .With(player.Id)
         .Step();
 }
@@ -118,6 +126,18 @@ std::optional<int64_t> Players::Find(std::string_view kind, std::string_view pro
     Data::Statement find(*_data, "SELECT player FROM signs WHERE kind = ? AND sign = ?");
     if (!find.With(kind).With(Fingerprint(proof)).Step()) return std::nullopt;
     return sqlite3_column_int64(find.handle, 0);
+}
+
+std::string Players::LoadCommon(std::string_view name) {
+    Data::Statement find(*_data, "SELECT state FROM common WHERE name = ?");
+    return find.With(name).Step() ? std::string(find.Text()) : "";
+}
+
+void Players::StoreCommon(std::string_view name, std::string_view state) {
+    Data::Statement(*_data, "INSERT OR REPLACE INTO common (name, state) VALUES (?, ?)")
+        .With(name)
+        .With(Readable(state))
+        .Step();
 }
 
 void Players::Recognise(int64_t id, std::string_view kind, std::string_view proof) {

@@ -18,7 +18,7 @@ public:
     void Transaction(const std::function<void()>& work);
 
     Player Load(int64_t id);
-    void Store(const Player& player);
+    void Store(const Player& player);  // throws what could not be loaded again
     int64_t Add(const Player& player); // its id
     void Remove(int64_t id);
     void Replace(int64_t id, int64_t by); // who was recognised as the one is the other now
@@ -27,6 +27,10 @@ public:
     // fingerprint only.
     std::optional<int64_t> Find(std::string_view kind, std::string_view proof);
     void Recognise(int64_t id, std::string_view kind, std::string_view proof);
+
+    // What belongs to no single player.
+    std::string LoadCommon(std::string_view name); // empty when there is none
+    void StoreCommon(std::string_view name, std::string_view state);
 
 private:
     struct Data;

@@ -1,7 +1,10 @@
 #include "server/slots/Machines.h"
 
 #include "server/core/Orders.h"
+#include "server/features/accounts/Accounts.h"
 #include "server/features/profile/Progress.h"
+
+#include <filesystem>
 
 namespace Server {
 
@@ -26,9 +29,8 @@ int WinType(Game& game, int64_t bet, int64_t win) {
 }
 
 Round PlaySlot(const Machine& machine, int64_t bet, const std::function<SlotRound(const SlotMachine&)>& play) {
-    if (!machine.slot) throw std::runtime_error(machine.name + " has no definition to play from");
     const SlotRound round = play(*machine.slot);
-    return {machine.slot->Result(round, bet).View().Write(), CoinsOf(round), round.size() > 1};
+    return {machine.slot->Result(round, bet).View().Write(), CoinsOf(round), round.size() > 1, int(round.size()) - 1};
 }
 
 // How the next spin ends: {"result": {...}, "win": 5000, "held": true}, or {"kind": "mega"}, where the kinds are those
@@ -85,21 +87,22 @@ void Spin(Request& request) {
     AddXp(request, bet / std::max<int64_t>(game.Facts("economy")["levels"]["coinsForXp"].Integer(), 1));
 
     const int winType = WinType(game, bet, round->win);
-    const auto answer = KeyValueObject()
-                            .Put("rawSesData", round->result)
-                            .Put("newBalance", player.Coins)
-                            .Put("totalWinAmount", round->win)
-                            .Put("xpPercentage", XpPercentage(game, player))
-                            .Put("winType", winType)
-                            .Put("bigWinThreshold", bet * game.Facts("economy")["winTypes"][1].Integer())
-                            .Put("ready_to_collect", round->isHeld);
+    auto answer = KeyValueObject()
+                      .Put("rawSesData", round->result)
+                      .Put("newBalance", player.Coins)
+                      .Put("totalWinAmount", round->win)
+                      .Put("xpPercentage", XpPercentage(game, player))
+                      .Put("winType", winType)
+                      .Put("bigWinThreshold", bet * game.Facts("economy")["winTypes"][1].Integer())
+                      .Put("ready_to_collect", round->isHeld);
     if (round->isHeld) {
         auto held = player.Recall<HeldWinMap>(HeldWins);
         HeldWin& win = held[machine->name];
         win = {win.Coins + round->win, answer.ToJson().View().Write()};
         player.Remember(HeldWins, held);
     }
-    request.Answer(answer);
+    SpinPart::RunAll(request, {*machine, bet, round->win, winType, round->freeSpins, round->isHeld}, answer);
+    request.Answer(answer.Put("newBalance", player.Coins));
     request.TellRoom("PLAYER_SPIN", KeyValueObject()
                                         .Put("seat", int64_t(request.visitor.seat))
                                         .Put("win", round->win)
@@ -118,6 +121,22 @@ void PayHeldWin(Request& request) {
     request.Answer();
 }
 
+void KeepHeldWins(Game&, Player& account, const Player& guest) {
+    auto held = account.Recall<HeldWinMap>(HeldWins);
+    for (auto& [machine, win] : guest.Recall<HeldWinMap>(HeldWins))
+        if (held.contains(machine))
+            account.Coins += win.Coins; // only one round of a machine can be shown again
+        else
+            held[machine] = win;
+    account.Remember(HeldWins, held);
+}
+
+bool HasBundle(Game& game, std::string name) {
+    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return !game.settings.needsMachineBundles || std::filesystem::exists(game.settings.bundles + "/" + name);
+}
+
+const MergePart merge{KeepHeldWins};
 const Orders orders{
     {"round", ForceRound},
 };
@@ -140,8 +159,8 @@ const Machine* FindMachine(Game& game, int64_t id) {
                     Machine machine{
                         id, tiles[row]["level"].Integer(1), std::string(tiles[row]["clientName"].Text()), {}, nullptr};
                     machine.definition = game.File("machines/" + machine.name + ".json");
-                    if (!machine.definition.empty())
-                        machine.slot = std::make_shared<SlotMachine>(Json::Parse(machine.definition));
+                    if (machine.definition.empty() || !HasBundle(game, machine.name)) return nullptr;
+                    machine.slot = std::make_shared<SlotMachine>(Json::Parse(machine.definition));
                     return &machines.emplace(id, std::move(machine)).first->second;
                 }
         }
@@ -154,7 +173,6 @@ std::optional<Round> RoundPlayer::Play(Game& game, const Machine& machine, int64
         _forced.pop_front();
         return next(machine, bet);
     }
-    if (!machine.slot) return std::nullopt;
     return PlaySlot(machine, bet, [&](const SlotMachine& slot) { return slot.Play(bet, game.Chance()); });
 }
 

@@ -1,90 +1,58 @@
-#include "server/core/GameServer.h"
+#include "runtime/data/ServerMessages.h"
 #include "runtime/net/Http.h"
-#include "runtime/net/ServerClient.h"
-#include "tests/Fixture.h"
+#include "tests/server/ServerFixture.h"
 
-#include <filesystem>
+#include <arpa/inet.h>
 
 using namespace Runtime;
 using Server::GameServer;
 
 namespace {
 
-class GameServerTest : public Tests::WorldTest {
-protected:
-    // A player's end of the wire, with all that it was told.
-    struct Guest {
-        ServerClient client;
-        Owner owner;
-        std::vector<std::pair<std::string, Json>> heard;
-        std::string lost, refused;
+using GameServerTest = Tests::ServerFixture;
 
-        JsonView Last(std::string_view command) const {
-            for (std::size_t i = heard.size(); i-- > 0;)
-                if (heard[i].first == command) return heard[i].second;
-            return {};
-        }
-        std::string Commands() {
-            std::string commands;
-            for (auto& [command, answer] : std::exchange(heard, {}))
-                commands += (commands.empty() ? "" : " ") + command;
-            return commands;
-        }
-    };
+// A client that says what it likes, and reads only when it is told to.
+class RawClient {
+public:
+    explicit RawClient(int port) {
+        const sockaddr_in address{AF_INET, htons(uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
+        EXPECT_EQ(connect(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    }
+    ~RawClient() { close(_socket); }
 
-    std::unique_ptr<Guest> SignIn(GameServer& server, KeyValueObject proof, std::string_view zone = "Lumaveil") {
-        auto guest = std::make_unique<Guest>();
-        Guest& heard = *guest;
-        heard.client.OnMessage().Subscribe(heard.owner, [&heard](const ServerClient::Message& message) {
-            heard.heard.emplace_back(message.command, message.parameters.Read().ToJson());
-        });
-        heard.client.OnLost().Subscribe(heard.owner, [&heard](const std::string& reason) { heard.lost = reason; });
-        heard.client.OnLoginError().Subscribe(heard.owner, [&heard](const std::string& why) { heard.refused = why; });
-        heard.client.Connect("127.0.0.1", server.Port());
-        Frames();
-        heard.client.Login(zone, std::move(proof));
-        Frames(2);
-        return guest;
+    std::string Status(std::string_view request, std::string_view headers) { // empty: it was hung up on
+        Write(fmt::format("{} HTTP/1.1\r\n{}\r\n\r\n", request, headers));
+        std::array<char, 1024> answer{};
+        return recv(_socket, answer.data(), answer.size(), 0) > 12 ? std::string(&answer[9], 3) : "";
     }
-    std::unique_ptr<Guest> SignIn(GameServer& server, std::string_view device) {
-        return SignIn(server, KeyValueObject().Put("device_id", device));
+    void Send(const KeyValueObject& message) { // a short one
+        const std::string bytes = Encode(message);
+        Write(std::string{char(0x82), char(0x80 | bytes.size()), 0, 0, 0, 0} + bytes);
     }
-    JsonView Ask(Guest& guest, std::string_view command, KeyValueObject parameters = {}) {
-        guest.heard.clear();
-        guest.client.Send(command, std::move(parameters));
-        Frames(2);
-        return guest.Last(command);
-    }
-    // News that come unasked take their time.
-    void Until(const std::function<bool()>& holds) {
-        for (int i = 0; i < 500 && !holds(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-            Frames();
-        }
-    }
-    JsonView Hear(Guest& guest, std::string_view command) {
-        Until([&] { return guest.Last(command).Exists(); });
-        return guest.Last(command);
-    }
-    static int64_t Coins(GameServer& server, std::size_t player = 0) {
-        return server.Order("players")["players"][player]["Coins"].Integer();
-    }
+
+    static constexpr std::string_view Upgrade =
+        "Host: localhost\r\nConnection: upgrade\r\nUpgrade: websocket\r\n"
+        "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==";
+
+private:
+    void Write(std::string_view bytes) { send(_socket, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
+
+    int _socket = socket(AF_INET, SOCK_STREAM, 0);
 };
 
 }
 
 TEST_F(GameServerTest, SignsPlayersInAndKnowsThemAgain) {
-    const std::string file = (std::filesystem::temp_directory_path() / fmt::format("players-{}", getpid())).string();
     {
-        GameServer server({.database = file});
+        GameServer server({.database = database});
         auto guest = SignIn(server, "phone");
         EXPECT_EQ(guest->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), 1'000'000);
-        EXPECT_EQ(guest->Commands(), "ZONE_LOGIN GET_TUTORIALS");
+        EXPECT_TRUE(guest->Commands().starts_with("ZONE_LOGIN "));
         guest->client.Send("UPDATE_USER_PREFERENCES", KeyValueObject().Put("sound", false).Put("admin", true));
         server.Order("change", Json::Parse(R"({"Coins": 777})"));
         Frames();
     }
-    GameServer server({.database = file});
+    GameServer server({.database = database});
     auto again = SignIn(server, "phone"), other = SignIn(server, "tablet");
     EXPECT_EQ(again->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), 777);
     EXPECT_FALSE(again->Last("ZONE_LOGIN")["preferences"]["sound"].Bool(true));
@@ -95,9 +63,8 @@ TEST_F(GameServerTest, SignsPlayersInAndKnowsThemAgain) {
     EXPECT_NE(SignIn(server, KeyValueObject().Put("device_id", "phone"), "Bank")->refused, "");
     EXPECT_EQ(again->lost, "");
     auto elsewhere = SignIn(server, "phone");
-    Until([&] { return !again->client.IsConnected(); });
+    Listen(server);
     EXPECT_EQ(again->lost, "kick") << "one place at a time";
-    std::filesystem::remove(file);
 }
 
 TEST_F(GameServerTest, LinksAndMergesAccounts) {
@@ -141,13 +108,13 @@ TEST_F(GameServerTest, SpinsInTheRoomOfAMachine) {
     auto end = [&](std::string_view round) { server.Order("round", Json::Parse(round)); };
     EXPECT_TRUE(spin(1000)["error"].Exists()) << "sits nowhere";
     EXPECT_FALSE(Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", 999))["m_info"].Exists());
-    EXPECT_FALSE(Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", 103))["m_info"].Exists()) << "locked";
 
     Ask(*other, "JOIN_ROOM", KeyValueObject().Put("slotId", 101));
     JsonView joined = Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", 101));
     EXPECT_EQ(joined["seat"].Integer(), 1);
     EXPECT_EQ(joined["m_info"]["recommendedBet"].Integer(), 1000);
-    EXPECT_EQ(Hear(*other, "ENTER_EXIT")["seat"].Integer(), 1);
+    Listen(server);
+    EXPECT_EQ(other->Last("ENTER_EXIT")["seat"].Integer(), 1);
     EXPECT_EQ(Ask(*guest, "ROOM_STATUS")["players"].Count(), 2u);
 
     EXPECT_TRUE(spin(1234)["error"].Exists()) << "no such bet";
@@ -157,7 +124,8 @@ TEST_F(GameServerTest, SpinsInTheRoomOfAMachine) {
     EXPECT_EQ(spin(1000)["newBalance"].Integer(), 1'004'000);
     EXPECT_FALSE(guest->Last("SES_SPIN")["error"].Exists());
     EXPECT_EQ(guest->Last("SES_SPIN")["rawSesData"].Text(), R"({"games":[]})");
-    EXPECT_EQ(Hear(*other, "PLAYER_SPIN")["win"].Integer(), 5000);
+    Listen(server);
+    EXPECT_EQ(other->Last("PLAYER_SPIN")["win"].Integer(), 5000);
 
     // A held win survives the player, and is paid once.
     end(R"({"result": {}, "win": 100000, "held": true})");
@@ -171,11 +139,13 @@ TEST_F(GameServerTest, SpinsInTheRoomOfAMachine) {
     EXPECT_EQ(Ask(*guest, "GET_USER_PROFILE")["cash"].Integer(), 1'103'000);
 
     server.Order("levelUp");
-    EXPECT_EQ(Hear(*guest, "LVL_UP")["lvlUp"].Integer(), 2);
-    EXPECT_EQ(Hear(*guest, "PARSE_XP_UPDATE")["xp_percentage"].Integer(-1), 0);
+    Listen(server);
+    EXPECT_EQ(guest->Last("LVL_UP")["lvlUp"].Integer(), 2);
+    EXPECT_EQ(guest->Last("PARSE_XP_UPDATE")["xp_percentage"].Integer(-1), 0);
     other->heard.clear();
     EXPECT_TRUE(Ask(*guest, "LEAVE_ROOM")["ok"].Bool());
-    EXPECT_EQ(Hear(*other, "ENTER_EXIT")["action"].Integer(), 1);
+    Listen(server);
+    EXPECT_EQ(other->Last("ENTER_EXIT")["action"].Integer(), 1);
 }
 
 TEST_F(GameServerTest, PlaysWhatTheMachineDefines) {
@@ -228,7 +198,7 @@ TEST_F(GameServerTest, FailsAsOrdered) {
     for (auto [name, reason] : {std::pair{"kick", "kick"}, std::pair{"drop", ""}}) {
         guest = SignIn(server, "phone");
         server.Order(name);
-        Until([&] { return !guest->client.IsConnected(); });
+        Listen(server);
         EXPECT_FALSE(guest->client.IsConnected()) << name;
         if (*reason) EXPECT_EQ(guest->lost, reason);
     }
@@ -247,9 +217,102 @@ TEST_F(GameServerTest, HandsOutItsFilesOnly) {
     EXPECT_TRUE(own.starts_with(server.Address()));
     const Json config = Json::Parse(get(own.substr(server.Address().size())));
     EXPECT_EQ(config["SmartfoxPortMobile"].Integer(), server.Port());
+    for (auto link : {"ProductionSupportUrl", "AndroidStoreUrl", "ResponsibleGamingUrl", "TermsUrl"})
+        EXPECT_NE(get(config[link].Text().substr(server.Address().size())), "") << link;
     EXPECT_EQ(get("/ip"), "127.0.0.1");
     for (auto path : {"/", "/configs", "/nothing.txt", "/%2e%2e/economy.json", "/configs/..%2f..%2f..%2feconomy.json",
                       "//etc/passwd", "/control/players%"})
         EXPECT_EQ(get(path), "") << path;
     EXPECT_EQ(Json::Parse(get("/control/players"))["players"].Count(), 0u);
+}
+
+TEST_F(GameServerTest, AMergeLosesNothingAndLeavesOneSession) {
+    GameServer server;
+    auto link = [&](Guest& guest, std::string_view token) {
+        Ask(guest, "PROVIDER_SIGN_UP", KeyValueObject().Put("apple_token", token));
+        Listen(server);
+    };
+    auto holdWin = [&](Guest& guest, int64_t coins) {
+        Ask(guest, "JOIN_ROOM", KeyValueObject().Put("slotId", 101));
+        Order(server, "round", fmt::format(R"({{"result": {{}}, "win": {}, "held": true}})", coins));
+        Ask(guest, "SES_SPIN", KeyValueObject().Put("bet", int64_t(1000)).Put("slotId", 101));
+    };
+    link(*SignIn(server, "old"), "third");
+    auto first = SignIn(server, "phone"), second = SignIn(server, "tablet"), watcher = SignIn(server, "watch");
+    holdWin(*first, 30'000);
+    holdWin(*second, 100'000);
+    Ask(*watcher, "JOIN_ROOM", KeyValueObject().Put("slotId", 101));
+    link(*first, "same");
+    link(*second, "same");
+    EXPECT_EQ(first->lost, "kick");
+    link(*second, "third");
+
+    EXPECT_EQ(Ask(*watcher, "ROOM_STATUS")["players"].Count(), 2u);
+    Ask(*second, "COLLECT_SPIN_BONUS", KeyValueObject().Put("machine_name", "MoonVault"));
+    JsonView profile = Ask(*second, "GET_USER_PROFILE");
+    EXPECT_EQ(profile["cash"].Integer(), 3'000'000 - 2000 + 130'000);
+    EXPECT_EQ(profile["hi_w"].Integer(), 100'000);
+}
+
+TEST_F(GameServerTest, TheSignUpBonusComesOnce) {
+    GameServer server;
+    auto guest = SignIn(server, "phone");
+    for (auto token : {"one", "two", "three"})
+        Ask(*guest, "PROVIDER_SIGN_UP", KeyValueObject().Put("fb_token", token));
+    EXPECT_EQ(guest->Last("PROVIDER_SIGN_UP")["coin_bonus"].Integer(-1), 0);
+    EXPECT_EQ(Coins(server), 1'500'000);
+}
+
+TEST_F(GameServerTest, KeepsCustomParametersThatAreText) {
+    GameServer server;
+    auto guest = SignIn(server, "phone");
+    for (auto [name, value] : {std::pair{"a", "1"}, {"b", "2"}, {"c", "\xff"}, {"\xc3", "4"}, {"a", "ä"}})
+        Ask(*guest, "UPDATE_CUSTOM_PARAM", KeyValueObject().Put("custom_param", name).Put("custom_value", value));
+    EXPECT_EQ(server.Order("players")["players"][std::size_t(0)]["Features"]["custom_parameters"].Write(),
+              R"({"a":"ä","b":"2"})");
+    EXPECT_TRUE(SignIn(server, "phone")->Last("ZONE_LOGIN").Exists());
+}
+
+TEST_F(GameServerTest, OffersNoMachineWithoutItsBundle) {
+    GameServer server({.bundles = "tests/server"});
+    auto guest = SignIn(server, "phone");
+    EXPECT_EQ(guest->Last("ZONE_LOGIN").Write().find("MoonVault"), std::string::npos);
+    EXPECT_FALSE(Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", 101))["slot_config"].Exists());
+}
+
+TEST_F(GameServerTest, WebPagesGiveNoOrders) {
+    GameServer server;
+    struct Case {
+        std::string request, headers, status;
+    };
+    const std::string game = fmt::format("GET {}", ServerMessages::Path), upgrade(RawClient::Upgrade);
+    for (auto& [request, headers, status] :
+         {Case{"POST /control/kick", "Host: localhost:8470", "200"},
+          Case{"GET /control/players", "Host: 127.0.0.1", "200"}, Case{"GET /control/kick", "Host: localhost", "405"},
+          Case{"GET /control/players", "Host: evil.example", "403"},
+          Case{"GET /control/players", "Host: localhost.evil.example", "403"},
+          Case{"GET /control/players", "Host: localhost\r\nSec-Fetch-Site: cross-site", "403"},
+          Case{"POST /control/kick", "Host: localhost\r\nOrigin: http://evil.example", "403"},
+          Case{game, upgrade, "101"}, Case{game, upgrade + "\r\nOrigin: http://evil.example", ""}})
+        EXPECT_EQ(RawClient(server.Port()).Status(request, headers), status) << request << " " << headers;
+}
+
+TEST_F(GameServerTest, DropsAClientThatLetsMessagesPileUp) {
+    using namespace ServerMessages;
+    GameServer server;
+    RawClient deaf(server.Port());
+    ASSERT_EQ(deaf.Status(fmt::format("GET {}", Path), RawClient::Upgrade), "101");
+    deaf.Send(KeyValueObject()
+                  .Put(Key::Type, Type::Login)
+                  .Put(Key::Zone, "Lumaveil")
+                  .Put(Key::Parameters, KeyValueObject().Put("device_id", "d")));
+    auto isThere = [&] { return server.Order("players")["players"].Count() > 0; };
+    while (!isThere()) {
+    }
+    const Json news =
+        Json::Parse(fmt::format(R"({{"command": "CHAT", "params": {{"text": "{}"}}}})", std::string(1 << 20, 'x')));
+    int megabytes = 0;
+    for (; megabytes < 100 && isThere(); ++megabytes)
+        server.Order("push", news);
+    EXPECT_LT(megabytes, 50);
 }

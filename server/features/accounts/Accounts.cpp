@@ -2,7 +2,14 @@
 
 namespace Server {
 
+struct AccountRecord {
+    bool HadSignUpBonus = false;
+};
+JSON_FIELDS(AccountRecord, JSON_KEYS(AccountRecord, HadSignUpBonus))
+
 namespace {
+
+constexpr std::string_view Feature = "accounts";
 
 enum class SignUp { // what the client knows as action_type; Apple's are the same, further on
     FreshAccount = 0,
@@ -52,6 +59,14 @@ void Merge(Request& request, int64_t other) {
     merged.VipPoints += guest.VipPoints;
     if (std::pair(guest.Level, guest.Xp) > std::pair(merged.Level, merged.Xp))
         std::tie(merged.Level, merged.Xp) = std::pair(guest.Level, guest.Xp);
+    merged.HighestWin = std::max(merged.HighestWin, guest.HighestWin);
+    merged.Machine = guest.Machine;
+    MergePart::RunAll(request.game, merged, guest);
+    for (auto& [feature, record] : guest.Features)
+        if (!merged.Features.contains(feature)) merged.Features[feature] = record;
+    for (auto& [name, time] : guest.Alarms)
+        if (!merged.Alarms.contains(name)) merged.Alarms[name] = time;
+    if (Visitor* elsewhere = request.game.FindVisitor(other)) request.game.outbox.kicks.push_back(elsewhere);
     request.game.players.Replace(guest.Id, other);
     request.player = merged;
     request.visitor.player = other;
@@ -62,6 +77,14 @@ void CheckAccount(Request& request) {
     request.Answer(KeyValueObject()
                        .Put("success", provider != nullptr)
                        .Put("is_exist", provider && request.game.players.Find(provider->kind, token).has_value()));
+}
+
+int64_t PaySignUpBonus(Request& request) {
+    if (request.player.Recall<AccountRecord>(Feature).HadSignUpBonus) return 0;
+    request.player.Remember(Feature, AccountRecord{true});
+    const int64_t bonus = request.game.Facts("economy")["facebookBonus"].Integer();
+    request.player.Coins += bonus;
+    return bonus;
 }
 
 void LinkAccount(Request& request) {
@@ -75,8 +98,7 @@ void LinkAccount(Request& request) {
         Merge(request, *known);
     else
         request.game.players.Recognise(request.player.Id, provider->kind, token);
-    const int64_t bonus = known || provider->firstAction ? 0 : request.game.Facts("economy")["facebookBonus"].Integer();
-    request.player.Coins += bonus;
+    const int64_t bonus = known || provider->firstAction ? 0 : PaySignUpBonus(request);
     request.visitor.token = request.game.RandomText();
     request.Answer(
         KeyValueObject()

@@ -39,8 +39,8 @@ void ForceLogin(OrderCall& call) {
 
 void LogIn(Request& request) {
     auto [game, player] = std::tie(request.game, request.player);
-    JsonView lobbies = game.Facts("lobbies"), economy = game.Facts("economy");
-    KeyValueObject answer = KeyValueObject::FromJson(lobbies);
+    JsonView economy = game.Facts("economy");
+    KeyValueObject answer;
     answer.Put("auth_token", request.visitor.token)
         .Put("profile", ShortProfile(game, player))
         .Put("preferences", Preferences(player))
@@ -50,8 +50,7 @@ void LogIn(Request& request) {
                              .Put("min_load_time", 1)
                              .Put("automatic_autoplay_delay", 1));
     if (player.Machine) answer.Put("room", KeyValueObject().Put("slotId", player.Machine));
-    for (auto add : LoginPart::All())
-        add(request, answer);
+    LoginPart::RunAll(request, answer);
     for (auto& [key, value] : game.Shared<ForcedLogin>().news.Entries())
         answer.Put(key, value);
     request.Answer(std::move(answer));
@@ -64,7 +63,6 @@ void TellProfile(Request& request) {
         ShortProfile(game, player)
             .Put("email", player.Email)
             .Put("hi_w", player.HighestWin)
-            .Put("sb", game.SecondsUntil(player.StoreBonusAt))
             .Put("tier", KeyValueObject()
                              .Put("t", Tier(tiers.current))
                              .Put("next", Tier(tiers.next))
@@ -79,11 +77,12 @@ void UpdatePreferences(Request& request) {
 }
 
 void UpdateCustomParameter(Request& request) {
-    constexpr std::size_t Most = 100;
+    constexpr std::size_t MostParameters = 100, MostBytes = 1000;
     auto kept = request.player.Recall<OrderedMap<std::string, Json>>(CustomParameters);
     const Json given = request.parameters.ToJson();
-    for (std::size_t i = 0; i < given.View().Count(); ++i)
-        if (auto key = given.View().KeyAt(i); kept.size() < Most || kept.contains(key)) kept[key] = Json(given[key]);
+    const std::string name(given["custom_param"].Text());
+    if (name.empty() || !given["custom_value"].Exists() || given.View().Write().size() > MostBytes) return;
+    if (kept.size() < MostParameters || kept.contains(name)) kept[name] = Json(given["custom_value"]);
     request.player.Remember(CustomParameters, kept);
 }
 
@@ -97,22 +96,21 @@ const Commands commands{
     {"UPDATE_USER_PREFERENCES", UpdatePreferences},
     {"UPDATE_CUSTOM_PARAM", UpdateCustomParameter},
     {"BI_ACTION_EVENT", TakeNote},
-    {"RATE", TakeNote},
 };
 
 }
 
 KeyValueObject ShortProfile(Game& game, const Player& player) {
-    return KeyValueObject()
-        .Put("name", player.Name)
-        .Put("avatarId", player.AvatarId)
-        .Put("email_address", player.Email)
-        .Put("cash", double(player.Coins))
-        .Put("gems", player.Gems)
-        .Put("lvl", player.Level)
-        .Put("xp_percentage", XpPercentage(game, player))
-        .Put("hb_time", game.SecondsUntil(player.HourlyBonusAt))
-        .Put("hb_count", player.HourlyBonusStep);
+    auto profile = KeyValueObject()
+                       .Put("name", player.Name)
+                       .Put("avatarId", player.AvatarId)
+                       .Put("email_address", player.Email)
+                       .Put("cash", double(player.Coins))
+                       .Put("gems", player.Gems)
+                       .Put("lvl", player.Level)
+                       .Put("xp_percentage", XpPercentage(game, player));
+    ProfilePart::RunAll(game, player, profile);
+    return profile;
 }
 
 }

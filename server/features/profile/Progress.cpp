@@ -12,16 +12,11 @@ int64_t XpForLevel(Game& game, const Player& player) {
 
 // Enough for one more level, for everybody who is there.
 void LevelUp(OrderCall& call) {
-    for (auto& visitor : call.game.visitors) {
-        if (!visitor->player) continue;
-        static const KeyValueObject none;
-        Player player = call.game.players.Load(visitor->player);
-        Request request(call.game, *visitor, player, "LVL_UP", none);
-        AddXp(request, XpForLevel(call.game, player) - player.Xp);
-        request.Push("PARSE_XP_UPDATE", KeyValueObject().Put("xp_percentage", XpPercentage(call.game, player)));
-        call.game.players.Store(player);
-        call.send(request);
-    }
+    call.game.ActForEverybodyThere([](Request& request) {
+        auto [game, player] = std::tie(request.game, request.player);
+        AddXp(request, XpForLevel(game, player) - player.Xp);
+        request.Push("PARSE_XP_UPDATE", KeyValueObject().Put("xp_percentage", XpPercentage(game, player)));
+    });
 }
 
 const Orders orders{

@@ -1,7 +1,6 @@
 #include "server/features/room/Room.h"
 
 #include "server/features/profile/Progress.h"
-#include "server/slots/Machines.h"
 
 #include <set>
 
@@ -43,10 +42,10 @@ void JoinRoom(Request& request) {
     StandUp(request);
     visitor.seat = FreeSeat(game, machine->id);
     visitor.machine = player.Machine = machine->id;
-    request.Answer(OpenMachine(request, *machine)
-                       .Put("ses_machine", true)
-                       .Put("seat", visitor.seat)
-                       .Put("m_info", Bets(game, player)));
+    KeyValueObject answer = OpenMachine(request, *machine);
+    answer.Put("ses_machine", true).Put("seat", visitor.seat).Put("m_info", Bets(game, player));
+    JoinPart::RunAll(request, *machine, answer);
+    request.Answer(std::move(answer));
     TellOthers(request, Moved::In);
 }
 

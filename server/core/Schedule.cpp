@@ -1,0 +1,101 @@
+#include "server/core/Schedule.h"
+
+namespace Server {
+
+namespace {
+
+constexpr std::string_view LastRuns = "last_runs", SkippedSeconds = "skipped_seconds";
+
+std::map<std::string_view, Job>& JobTable() {
+    static std::map<std::string_view, Job> jobs;
+    return jobs;
+}
+std::map<std::string_view, Commands::Handler>& AlarmTable() {
+    static std::map<std::string_view, Commands::Handler> alarms;
+    return alarms;
+}
+
+std::string TakeFirstAlarm(Player& player) {
+    auto first = std::min_element(player.Alarms.begin(), player.Alarms.end(),
+                                  [](auto& one, auto& other) { return one.second < other.second; });
+    if (first == player.Alarms.end()) return {};
+    std::string name = first->first;
+    player.Alarms.erase(first);
+    return name;
+}
+
+}
+
+Jobs::Jobs(std::initializer_list<Job> jobs) {
+    for (const Job& job : jobs)
+        if (!JobTable().emplace(job.name, job).second) throw std::logic_error("two jobs " + std::string(job.name));
+}
+
+Alarms::Alarms(std::initializer_list<std::pair<std::string_view, Commands::Handler>> handlers) {
+    for (auto& [name, handler] : handlers)
+        if (!AlarmTable().emplace(name, handler).second) throw std::logic_error("two alarms " + std::string(name));
+}
+
+Schedule::Schedule(Game& game, Attempt attempt)
+    : _game(game), _attempt(std::move(attempt)), _lastRuns(game.Recall<decltype(_lastRuns)>(LastRuns)) {
+    game._skipped = game.Recall<int64_t>(SkippedSeconds);
+    for (auto& [name, job] : JobTable())
+        if (!_lastRuns.contains(name)) _lastRuns[std::string(name)] = game.Now();
+    game.Remember(LastRuns, _lastRuns);
+}
+
+Schedule::Due Schedule::Next() const {
+    Due next;
+    for (auto& [name, job] : JobTable()) {
+        const int64_t last = _lastRuns.find(name)->second, time = std::max(job.next(_game, last), last + 1);
+        if (time < next.time) next = {time, &job};
+    }
+    for (auto& visitor : _game.visitors)
+        if (visitor->player && visitor->nextAlarm < next.time) next = {visitor->nextAlarm, nullptr, visitor.get()};
+    return next;
+}
+
+int64_t Schedule::NextByTheClock() const {
+    const int64_t time = Next().time;
+    return time == Never ? Never : time - Skipped();
+}
+
+void Schedule::RunWhatIsDue() {
+    for (Due due = Next(); due.time <= _game.Now(); due = Next())
+        if (due.job)
+            RunJob(*due.job, due.time);
+        else
+            RingAlarm(*due.visitor);
+}
+
+void Schedule::RunJob(const Job& job, int64_t time) {
+    _lastRuns[std::string(job.name)] = time; // one that fails is not tried again
+    _game._jobTime = time;
+    _attempt(job.name, [&] {
+        job.run(_game);
+        _game.Remember(LastRuns, _lastRuns);
+    });
+    _game._jobTime.reset();
+}
+
+void Schedule::RingAlarm(Visitor& visitor) {
+    auto attempt = [&](const Game::Action& action) {
+        return _attempt("an alarm", [&] { _game.Run(visitor, "", {}, action); });
+    };
+    const bool hasRung = attempt([](Request& request) {
+        const std::string name = TakeFirstAlarm(request.player);
+        if (auto handler = AlarmTable().find(name); handler != AlarmTable().end()) handler->second(request);
+        if (auto again = request.player.Alarms.find(name);
+            again != request.player.Alarms.end() && again->second <= request.game.Now())
+            throw std::logic_error(name + " would ring for ever");
+    });
+    if (!hasRung && !attempt([](Request& request) { TakeFirstAlarm(request.player); })) visitor.nextAlarm = Never;
+}
+
+void Schedule::Skip(int64_t seconds) {
+    _game.Remember(SkippedSeconds, _game._skipped + seconds);
+    _game._skipped += seconds;
+    if (_game.settings.onSkip) _game.settings.onSkip(seconds);
+}
+
+}

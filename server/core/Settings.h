@@ -1,0 +1,26 @@
+// How a game server is set up.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+namespace Server {
+
+struct Settings {
+    int port = 0;                     // 0: any free one
+    std::string database;             // a file; empty: players are forgotten at the end
+    std::string data = "server/data"; // its lobbies, economy and texts
+    std::string bundles = "build/content";
+    int fastestAnswer = 0, slowestAnswer = 0; // milliseconds
+    uint64_t seed = 0;                        // of every chance; 0: another one each time
+    // Milliseconds since 1970, asked on the server's thread too. Empty: the machine's clock. With one of its own, what
+    // is due happens before the next command and in GameServer::Settle, never by itself.
+    std::function<int64_t()> now;
+    std::function<void(int64_t seconds)> onSkip; // the order "skip" moves the clock so far; on the server's thread
+    bool needsMachineBundles = true;             // false: machines are listed and played also without their looks
+};
+
+int64_t ClockSeconds(const Settings& settings); // since 1970, without what was skipped
+
+}

@@ -1,0 +1,37 @@
+// Bonuses that were promised under a key, until they are collected.
+#include "server/features/accounts/Accounts.h"
+
+namespace Server {
+
+namespace {
+
+constexpr std::string_view Feature = "bonuscodes";
+using Promised = OrderedMap<std::string, int64_t>; // coins by key
+
+void PayBonus(Request& request) {
+    auto promised = request.player.Recall<Promised>(Feature);
+    auto bonus = promised.find(request.Text("key"));
+    if (bonus == promised.end()) return request.Answer(KeyValueObject().Put("success", false));
+    const int64_t coins = bonus->second;
+    promised.erase(bonus);
+    request.player.Remember(Feature, promised);
+    request.player.Coins += coins;
+    request.Answer(KeyValueObject()
+                       .Put("success", true)
+                       .Put("balance", double(request.player.Coins))
+                       .Put("bonus_coins", double(coins)));
+}
+
+void KeepPromises(Game&, Player& account, const Player& guest) {
+    auto promised = account.Recall<Promised>(Feature);
+    for (auto& [key, coins] : guest.Recall<Promised>(Feature))
+        promised[key] += coins;
+    account.Remember(Feature, promised);
+}
+
+const Commands commands{{"COLLECT_BONUS", PayBonus}};
+const MergePart merge{KeepPromises};
+
+}
+
+}

@@ -1,0 +1,93 @@
+#include "server/core/Schedule.h"
+#include "tests/server/ServerFixture.h"
+
+#include <atomic>
+
+namespace Server {
+namespace {
+
+// These stand in every server of the tests, so they do nothing unless they are switched on.
+std::atomic<bool> ticks = false;
+
+int64_t NextTick(Game& game, int64_t after) {
+    return ticks ? Every<Day>(game, after) : Never;
+}
+void Tick(Game& game) {
+    game.Remember("ticks", game.Recall<int>("ticks") + 1);
+    game.ActForEverybodyThere([](Request& request) {
+        request.Push("TICK",
+                     KeyValueObject().Put("at", request.game.Now()).Put("count", request.game.Recall<int>("ticks")));
+    });
+}
+void SetAlarm(Request& request) {
+    request.player.Alarms[request.Text("name")] = request.game.Now() + Hour;
+}
+void Ring(Request& request) {
+    request.Push("RING");
+}
+void Fail(Request& request) {
+    request.player.Coins = 0;
+    throw std::runtime_error("a broken bell");
+}
+
+const Jobs jobs{{"test_tick", NextTick, Tick}};
+const Alarms alarms{{"test_ring", Ring}, {"test_fail", Fail}};
+const Commands commands{{"TEST_SET_ALARM", SetAlarm}};
+
+struct ScheduleTest : Tests::ServerFixture {
+    ~ScheduleTest() override { ticks = false; }
+
+    static constexpr int64_t Noon = 20'000 * Day + 12 * Hour;
+    std::atomic<int64_t> now = Noon;
+    const Settings settings{.database = database, .now = [this] { return now * 1000; }};
+};
+
+TEST_F(ScheduleTest, AJobKeepsEachOfItsTimesOnce) {
+    ticks = true;
+    {
+        GameServer server(settings);
+        auto guest = SignIn(server, "phone");
+        guest->Commands();
+        now += 12 * Hour - 1;
+        Listen(server);
+        EXPECT_EQ(guest->Commands(), "");
+        now += 1;
+        Listen(server);
+        EXPECT_EQ(guest->Commands(), "TICK");
+        Order(server, "skip", R"({"days": 2, "hours": 5})");
+        Listen(server);
+        EXPECT_EQ(guest->Last("TICK")["at"].Integer(), 20'003 * Day) << "at its own time";
+        EXPECT_EQ(guest->Commands(), "TICK TICK");
+    }
+    now += Day; // while the server is down
+    GameServer server(settings);
+    EXPECT_EQ(server.SkippedSeconds(), 2 * Day + 5 * Hour);
+    auto guest = SignIn(server, "phone");
+    EXPECT_EQ(Ask(*guest, "GET_USER_PROFILE")["ts"].Integer(), 20'004 * Day + 5 * Hour);
+    now += Day;
+    Listen(server);
+    EXPECT_EQ(guest->Last("TICK")["count"].Integer(), 5);
+    EXPECT_THROW(Order(server, "skip", R"({"hours": -1})"), std::invalid_argument);
+}
+
+TEST_F(ScheduleTest, AnAlarmRingsOnceAlsoForWhoWasAway) {
+    GameServer server(settings);
+    auto guest = SignIn(server, "phone");
+    for (auto name : {"test_fail", "test_ring"})
+        Ask(*guest, "TEST_SET_ALARM", KeyValueObject().Put("name", name));
+    Log::Capture log;
+    now += Hour;
+    Listen(server);
+    EXPECT_EQ(guest->Commands(), "RING");
+    EXPECT_EQ(Coins(server), 1'000'000) << "what fails changes nothing";
+
+    Ask(*guest, "TEST_SET_ALARM", KeyValueObject().Put("name", "test_ring"));
+    server.Order("kick");
+    Listen(server);
+    now += Day;
+    for (bool rings : {true, false})
+        EXPECT_EQ(SignIn(server, "phone")->Last("RING").Exists(), rings);
+}
+
+}
+}
