@@ -32,7 +32,7 @@ void CrashReportService::LogErrorCallback(std::string_view condition, std::strin
     report.Set("message", Json::Of(condition));
     report.Set("trace", Json::Of(stackTrace));
     report.Set("type", Json::Of(int(type)));
-    _biManager->SendBIEvent("CrashedEvent", "", report.View().Write());
+    _biManager->SendBIEvent(BiCommands::CrashedEvent, "", report.View().Write());
 }
 
 }

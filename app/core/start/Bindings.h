@@ -64,6 +64,7 @@ void BindPurchasing(Container& services);
 // --- for the life of the lobby's scene: its installers
 void BindPromoClickHandler(Container& services);
 void BindBottomHudController(Container& services);
+void BindSlotMachineInterruptServices(Container& services);
 void BindTutorialLoader(Container& services);
 void BindGoldRushController(Container& services);
 void BindLotteryController(Container& services);

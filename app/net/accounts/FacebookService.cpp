@@ -6,21 +6,60 @@
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "runtime/assets/Scenes.h"
 #include "runtime/device/Accounts.h"
+#include "runtime/device/Analytics.h"
 
 namespace App {
 
+namespace {
+
+constexpr double StartDelay = 0.1; // seconds
+constexpr auto Facebook = AccountProvider::Facebook;
+
+}
+
 void FacebookService::Initialize() {
-    Accounts::Start(AccountProvider::Facebook);
+    After(*this, StartDelay, [this] { StartFacebook(); });
+}
+
+void FacebookService::StartFacebook() {
+    if (Accounts::IsReady(Facebook)) return Ready.Set(true);
+    Accounts::Start(Facebook).Then(
+        *this, [this](bool) { Ready.Set(true); },
+        [](const AsyncError& error) { Log::Warning("Facebook does not start: {}", error.what()); });
 }
 
 std::string FacebookService::Token() const {
-    auto account = Accounts::Current(AccountProvider::Facebook);
+    auto account = Accounts::Current(Facebook);
     return account ? account->token : "";
 }
 
+void FacebookService::Login(FacebookLoginHandler onSuccess, FacebookLoginHandler onFailure) {
+    if (!Accounts::IsReady(Facebook)) return onFailure({});
+    if (!Token().empty()) return onSuccess({});
+    auto fail = [onFailure](std::string error) {
+        Log::Warning("Fb Error: {}", error);
+        onFailure({std::move(error)});
+    };
+    Accounts::SignIn(Facebook).Then(
+        *this, [this, onSuccess, fail](const Account&) { Token().empty() ? fail("") : onSuccess({}); },
+        [fail](const AsyncError& error) { fail(error.what()); });
+}
+
+void FacebookService::Logout() {
+    if (Accounts::Current(Facebook)) Accounts::SignOut(Facebook);
+}
+
+void FacebookService::GetEmail(std::function<void(const std::string&)> onEmail) {
+    auto account = Accounts::Current(Facebook);
+    onEmail(account ? account->email : "");
+}
+
+void FacebookService::LogAppEvent(const AnalyticsEvent& event) {
+    if (Accounts::IsReady(Facebook)) Analytics::Log(event);
+}
+
 void FacebookService::RequestLogout(bool withFacebookLogout) {
-    if (withFacebookLogout && Accounts::Current(AccountProvider::Facebook))
-        Accounts::SignOut(AccountProvider::Facebook);
+    if (withFacebookLogout) Logout();
     _connection->Logout();
     _connectionState->SetCurrentLoginType(LoginType::Guest);
     using enum PlayerPrefsKey;

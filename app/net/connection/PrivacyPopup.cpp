@@ -12,7 +12,6 @@ namespace App {
 namespace {
 
 constexpr std::string_view OpenCurtainsTrigger = "open_curtains";
-constexpr std::string_view PrivacyPopupOpen = "privacy.popup.open", PrivacyPopupConfirm = "privacy.popup.click";
 
 }
 
@@ -21,11 +20,11 @@ EXPOSE(PrivacyPopup, Popup, _animator, OnPositiveButtonClick, PrivacyPolicyButto
 ANIMATION_NEEDS(PrivacyPopup, "_animator", Trigger(OpenCurtainsTrigger), Call("OnCurtainsOpened"))
 
 void PrivacyPopup::Start() {
-    _biManager->SendBIEvent(PrivacyPopupOpen, "");
+    _biManager->SendBIEvent(BiCommands::PrivacyPopupOpen);
 }
 
 void PrivacyPopup::OnPositiveButtonClick() {
-    _biManager->SendBIEvent(PrivacyPopupConfirm, "", "", IBIManager::TriggerType::TRIGGER_TYPE_USER);
+    _biManager->SendUserEvent(BiCommands::PrivacyPopupConfirm);
     EventsManager::Instance().Publish(AudioConstants::PlayGenericClick, true);
     if (std::exchange(_approved, true)) return;
     PrivacyApproved.OnNext(true);

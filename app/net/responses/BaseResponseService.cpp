@@ -15,10 +15,14 @@ std::vector<void (*)(Container&)>& Registered() {
     return services;
 }
 
-// All that the server says is read here, so that a newer answer never overtakes an older one.
+// All that the server says is read here, so that a newer answer never overtakes an older one. It ends with the world,
+// and so does what it has not delivered.
+struct AnswerLane final : FrameSystem {
+    void OnStep(FrameStep) override {}
+    WorkerLane lane{"answers of the game server"};
+};
 WorkerLane& Lane() {
-    static WorkerLane lane("answers of the game server");
-    return lane;
+    return World::Get().System<AnswerLane>().lane;
 }
 
 void LogResponse(std::string_view command, JsonView payload) {

@@ -33,7 +33,8 @@ public:
 
 private:
     void OnAfterNotification(const StoreBonusCollectResponse&) override {
-        _biManager->SendBIEvent("store.bonus.collect", "", "", IBIManager::TriggerType::TRIGGER_TYPE_AUTOMATIC, false);
+        _biManager->SendBIEvent(BiCommands::StoreBonusCollected, "", IBIManager::TriggerType::TRIGGER_TYPE_AUTOMATIC,
+                                false);
     }
 
     Injected<IBIManager> _biManager;

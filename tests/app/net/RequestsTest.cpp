@@ -36,6 +36,10 @@ struct Requests : IRequestService {
 
 struct Facebook : IFacebookService {
     std::string Token() const override { return token; }
+    void Login(FacebookLoginHandler, FacebookLoginHandler) override {}
+    void Logout() override {}
+    void GetEmail(std::function<void(const std::string&)>) override {}
+    void LogAppEvent(const AnalyticsEvent&) override {}
     void RequestLogout(bool) override {}
     std::string token;
 };
