@@ -1,8 +1,12 @@
 #include "app/core/start/Bindings.h"
 
+#include "app/features/tutorials/ITutorialsManager.h"
+
 namespace App {
 
-void BindTutorialsManager(Container&) {}
+void BindTutorialsManager(Container& services) {
+    services.BindNone<ITutorialsManager>();
+}
 
 void BindTutorialDownloaders(Container&) {}
 

@@ -1,7 +1,11 @@
 #include "app/core/start/Bindings.h"
 
+#include "app/ui/audio/IAudioManager.h"
+
 namespace App {
 
-void BindMainAudioManager(Container&) {}
+void BindMainAudioManager(Container& services) {
+    services.BindNone<IAudioManager>();
+}
 
 }

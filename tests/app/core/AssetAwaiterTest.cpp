@@ -17,6 +17,8 @@ struct AssetAwaiterTest : WorldTest {
 };
 
 struct Images : IImageDownloadManager {
+    void LoadTexture(const std::string&, std::function<void(Asset<Texture>)>, bool, std::string_view) override {}
+    bool RemoveAsset(const std::string&) override { return false; }
     void LoadImage(const std::string& url, Ref<Image>, std::function<void(const std::string&)> onDone, bool,
                    std::string_view, bool) override {
         loads.emplace_back(url, std::move(onDone));

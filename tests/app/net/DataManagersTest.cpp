@@ -26,6 +26,8 @@ public:
     bool IsReady() const override { return waiting == 0; }
     void RegisterWaitObject(std::string_view) override { ++waiting; }
     void UnRegisterWaitObject(std::string_view) override { waiting = std::max(0, waiting - 1); }
+    void LoadTexture(const std::string&, std::function<void(Asset<Texture>)>, bool, std::string_view) override {}
+    bool RemoveAsset(const std::string&) override { return false; }
     void LoadImage(const std::string& url, Ref<Image>, std::function<void(const std::string&)> onDone, bool,
                    std::string_view, bool) override {
         images.emplace_back(url, onDone);
