@@ -11,6 +11,7 @@ int main(int argc, char** argv) {
     if (!mkdtemp(folder.data())) return 1;
     std::atexit([] { std::filesystem::remove_all(folder); }); // after the settings have saved themselves
     setenv("XDG_DATA_HOME", folder.c_str(), 1);
+    setenv("XDG_CACHE_HOME", (folder + "/cache").c_str(), 1); // one for all: only the first start downloads
     setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 1);
 
     return RUN_ALL_TESTS();

@@ -2,7 +2,6 @@
 
 #include "runtime/assets/Downloads.h"
 #include "runtime/core/Log.h"
-#include "runtime/device/Files.h"
 #include "runtime/draw/Sprite.h"
 #include "runtime/sound/SoundClip.h"
 
@@ -16,10 +15,10 @@ namespace {
 constexpr std::string_view BuiltIn = "kit";
 constexpr float DownloadShare = 0.8f; // of a load's progress, when there is something to download
 
-std::shared_ptr<void> Read(const AssetReader& reader, const std::string& key, const std::string& path) {
-    std::string content = Files::Read(path);
+std::shared_ptr<void> Read(const AssetReader& reader, const CatalogueEntry& entry) {
+    std::string content = Downloads::Read(entry);
     try {
-        return reader.read(key, std::as_bytes(std::span(content)));
+        return reader.read(entry.key, std::as_bytes(std::span(content)));
     } catch (const AsyncError&) {
         throw;
     } catch (const std::exception& error) {
@@ -74,7 +73,13 @@ struct NamedAssets {
     void Collect(const CatalogueEntry& entry) {
         if (!found.insert(&entry).second || !entry.file.ends_with(".json")) return;
         if (!Downloads::IsHere(*entry.home)) return void(missing.insert(entry.home));
-        ForEachText(Files::Read(Downloads::PathOf(entry)), [this](std::string_view text) {
+        std::string json;
+        try {
+            json = Downloads::Read(entry);
+        } catch (const Downloads::Damaged&) {
+            return void(missing.insert(entry.home));
+        }
+        ForEachText(json, [this](std::string_view text) {
             for (std::string_view type :
                  {"template", "controller", "animation", "skeleton", "sprite", "texture", "sound"})
                 if (auto* named = catalogue->Find(text, type)) Collect(*named);
@@ -85,12 +90,7 @@ struct NamedAssets {
 }
 
 AssetLoader::AssetLoader() {
-    std::string folder = Assets::ContentFolder();
-    if (folder.empty()) {
-        Log::Warning("The game's own content is missing");
-        return;
-    }
-    auto bundles = Catalogue::ReadFolder(folder);
+    auto bundles = Catalogue::OwnBundles();
     std::erase_if(bundles, [](auto& bundle) { return bundle->name != BuiltIn; });
     Add(bundles);
 }
@@ -119,8 +119,9 @@ void AssetLoader::Load(const AssetReader& reader, const CatalogueEntry& entry, A
     if (slot.waiters.size() == 1) StartRoutine(_work, Run(&reader, &entry));
 }
 
-Routine AssetLoader::Run(const AssetReader* reader, const CatalogueEntry* entry) {
+Routine AssetLoader::Run(const AssetReader* reader, const CatalogueEntry* entry, bool isSecondTry) {
     std::shared_ptr<void> asset;
+    bool comesAgain = false;
     std::exception_ptr error;
     float fetched = 0; // the part of the progress that stands for the download
     auto report = [&](float progress) {
@@ -145,16 +146,19 @@ Routine AssetLoader::Run(const AssetReader* reader, const CatalogueEntry* entry)
                  });
             asset = CutSprite(*entry, std::static_pointer_cast<Texture>(co_await page.Result()));
         } else if (reader->isThreaded) {
-            asset = co_await OnWorker(
-                fmt::format("load {} \"{}\"", entry->type, entry->key),
-                [reader, key = entry->key, path = Downloads::PathOf(*entry)] { return Read(*reader, key, path); });
+            asset = co_await OnWorker(fmt::format("load {} \"{}\"", entry->type, entry->key),
+                                      [reader, entry, catalogue = _catalogue] { return Read(*reader, *entry); });
         } else {
             co_await LoadNamedAssets(entry, &ahead, report);
-            asset = Read(*reader, entry->key, Downloads::PathOf(*entry));
+            asset = Read(*reader, *entry);
         }
+    } catch (const Downloads::Damaged&) {
+        error = std::current_exception();
+        comesAgain = !isSecondTry;
     } catch (...) {
         error = std::current_exception();
     }
+    if (comesAgain) co_return co_await Run(reader, entry, true);
     Finish(*reader, *entry, std::move(asset), error);
 }
 
@@ -192,7 +196,7 @@ std::shared_ptr<void> AssetLoader::LoadNow(const AssetReader& reader, const Cata
     if (auto slot = _slots.find(KeyOf(reader, entry)); slot != _slots.end())
         if (auto asset = slot->second.asset.lock()) return asset;
     if (!Downloads::IsHere(*entry.home)) throw AsyncError(AsyncError::Kind::Missing, "its bundle is not downloaded");
-    if (reader.read) return Keep(reader, entry, Read(reader, entry.key, Downloads::PathOf(entry)));
+    if (reader.read) return Keep(reader, entry, Read(reader, entry));
     auto page = std::static_pointer_cast<Texture>(LoadNow(*AssetReader::Of<Texture>(), entry));
     return Keep(reader, entry, CutSprite(entry, std::move(page)));
 }
@@ -203,7 +207,6 @@ void AssetLoader::Finish(const AssetReader& reader, const CatalogueEntry& entry,
         AsyncError reason = AsAsyncError(error);
         bool isPageOfSprite = reader.type != entry.type; // which logs it itself
         if (!isPageOfSprite) Assets::Untyped::LogFailure(reader, entry.key, reason);
-        if (reason.kind == AsyncError::Kind::Broken) Downloads::Forget(entry);
     } else {
         asset = Keep(reader, entry, std::move(asset));
     }

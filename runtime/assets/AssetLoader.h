@@ -31,7 +31,7 @@ private:
     using SlotKey = std::pair<const AssetReader*, std::string>;
 
     static SlotKey KeyOf(const AssetReader& reader, const CatalogueEntry& entry);
-    Routine Run(const AssetReader* reader, const CatalogueEntry* entry);
+    Routine Run(const AssetReader* reader, const CatalogueEntry* entry, bool isSecondTry = false);
     Routine LoadNamedAssets(const CatalogueEntry* entry, std::vector<std::shared_ptr<void>>* loaded,
                             Assets::Untyped::Progress progress);
     std::shared_ptr<void> Keep(const AssetReader& reader, const CatalogueEntry& entry, std::shared_ptr<void> asset);

@@ -1,6 +1,7 @@
 #include "runtime/assets/Assets.h"
 
 #include "runtime/assets/AssetLoader.h"
+#include "runtime/assets/Bundles.h"
 #include "runtime/assets/Downloads.h"
 #include "runtime/core/Log.h"
 #include "runtime/data/Json.h"
@@ -121,7 +122,7 @@ Async<int> AddBundles(const std::string& folderOrAddress) {
     std::string address = folderOrAddress.substr(0, folderOrAddress.find_last_not_of('/') + 1);
     Downloads::Get().FetchCatalogue(address, [=](const std::string& text, std::exception_ptr error) {
         if (error) return source.Fail(error);
-        add([&] { return Catalogue::Read(Json::Parse(text), address, true); });
+        add([&] { return Catalogue::Read(JsonDocument(text), address, true, All()); });
         Downloads::ClearOld(AssetLoader::Get().Snapshot());
     });
     return source.Result();
@@ -131,6 +132,8 @@ namespace {
 
 // The bundles on servers that have something of this key or label.
 std::vector<const Bundle*> BundlesWith(std::string_view keyOrLabel) {
+    for (auto& bundle : All().Bundles())
+        if (keyOrLabel == Bundles::KeyOf(bundle->name)) return {bundle.get()};
     std::vector<const Bundle*> bundles;
     std::string label(keyOrLabel);
     auto entries = All().FindByLabels(std::span(&label, 1), {});

@@ -59,6 +59,7 @@ std::shared_ptr<const Bundle> ReadBundle(std::string_view name, JsonView part, c
     bundle->name = name;
     bundle->place = place;
     bundle->isRemote = isRemote;
+    bundle->about = part["about"].IsObject() ? Json(part["about"]) : Json::Object();
     if (!IsInnerPath(name)) throw std::runtime_error("not a name for a bundle");
     JsonView files = part["files"], assets = part["assets"];
     for (std::size_t i = 0; i < files.Count(); ++i) {
@@ -77,15 +78,27 @@ std::shared_ptr<const Bundle> ReadBundle(std::string_view name, JsonView part, c
 }
 
 std::vector<std::shared_ptr<const Bundle>> Catalogue::ReadFolder(const std::string& folder) {
-    return Read(Json::Parse(Files::Read(folder + "/catalogue.json")), folder, false);
+    if (folder == Assets::ContentFolder()) return OwnBundles();
+    return Read(JsonDocument(Files::Read(folder + "/catalogue.json")), folder, false, {});
 }
 
-std::vector<std::shared_ptr<const Bundle>> Catalogue::Read(JsonView file, const std::string& place, bool isRemote) {
+const std::vector<std::shared_ptr<const Bundle>>& Catalogue::OwnBundles() {
+    static const auto bundles = [folder = Assets::ContentFolder()]() -> std::vector<std::shared_ptr<const Bundle>> {
+        if (!folder.empty()) return Read(JsonDocument(Files::Read(folder + "/catalogue.json")), folder, false, {});
+        Log::Warning("The game's own content is missing");
+        return {};
+    }();
+    return bundles;
+}
+
+std::vector<std::shared_ptr<const Bundle>> Catalogue::Read(JsonView file, const std::string& place, bool isRemote,
+                                                           const Catalogue& known) {
     std::vector<std::shared_ptr<const Bundle>> bundles;
     JsonView parts = file["bundles"];
     if (!parts.IsObject()) throw std::runtime_error("it lists no bundles");
     for (std::size_t i = 0; i < parts.Count(); ++i) {
         std::string_view name = parts.KeyAt(i);
+        if (known.FindBundle(name)) continue;
         try {
             bundles.push_back(ReadBundle(name, parts[name], place, isRemote));
         } catch (const std::exception& error) {
@@ -98,8 +111,7 @@ std::vector<std::shared_ptr<const Bundle>> Catalogue::Read(JsonView file, const 
 std::shared_ptr<const Catalogue> Catalogue::With(const std::vector<std::shared_ptr<const Bundle>>& bundles) const {
     auto catalogue = std::make_shared<Catalogue>(*this);
     for (auto& bundle : bundles) {
-        auto hasName = [&](auto& other) { return other->name == bundle->name; };
-        if (std::any_of(catalogue->_bundles.begin(), catalogue->_bundles.end(), hasName)) continue;
+        if (catalogue->FindBundle(bundle->name)) continue;
         catalogue->_bundles.push_back(bundle);
         for (const CatalogueEntry& entry : bundle->entries) {
             catalogue->_byKey[entry.key].push_back(&entry);
@@ -109,6 +121,11 @@ std::shared_ptr<const Catalogue> Catalogue::With(const std::vector<std::shared_p
         }
     }
     return catalogue;
+}
+
+const Bundle* Catalogue::FindBundle(std::string_view name) const {
+    auto found = std::find_if(_bundles.begin(), _bundles.end(), [&](auto& bundle) { return bundle->name == name; });
+    return found == _bundles.end() ? nullptr : found->get();
 }
 
 const CatalogueEntry* Catalogue::Find(std::string_view key, std::string_view type) const {

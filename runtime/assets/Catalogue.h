@@ -3,6 +3,7 @@
 #pragma once
 
 #include "runtime/assets/Assets.h"
+#include "runtime/data/Json.h"
 
 #include <array>
 #include <atomic>
@@ -11,7 +12,6 @@
 
 namespace Runtime {
 
-class JsonView;
 struct Bundle;
 
 struct CatalogueEntry : Assets::Entry {
@@ -32,6 +32,7 @@ struct Bundle {
     std::string name;
     std::string place; // folder or address
     bool isRemote = false;
+    Json about; // what it says of itself
     std::map<std::string, File, std::less<>> files;
     std::vector<CatalogueEntry> entries;
     mutable std::atomic<bool> isKnownHere = false; // saves looking for its files
@@ -41,12 +42,16 @@ class Catalogue {
 public:
     // The bundles that a catalogue lists. Those with names that could leave their folder are left out. Throws.
     static std::vector<std::shared_ptr<const Bundle>> ReadFolder(const std::string& folder);
-    static std::vector<std::shared_ptr<const Bundle>> Read(JsonView file, const std::string& place, bool isRemote);
+    // Those that `known` has already are not read.
+    static std::vector<std::shared_ptr<const Bundle>> Read(JsonView file, const std::string& place, bool isRemote,
+                                                           const Catalogue& known);
+    static const std::vector<std::shared_ptr<const Bundle>>& OwnBundles(); // of the game's content folder, read once
 
     // Bundles whose name is taken already are left out.
     std::shared_ptr<const Catalogue> With(const std::vector<std::shared_ptr<const Bundle>>& bundles) const;
 
     const std::vector<std::shared_ptr<const Bundle>>& Bundles() const { return _bundles; }
+    const Bundle* FindBundle(std::string_view name) const;
     const CatalogueEntry* Find(std::string_view key, std::string_view type) const; // any type: ""
     // In the catalogue's order.
     std::vector<const CatalogueEntry*> FindByLabels(std::span<const std::string> labels, std::string_view type) const;

@@ -5,7 +5,10 @@
 #include "runtime/device/Files.h"
 #include "runtime/net/Http.h"
 
+#include <unistd.h>
+
 #include <filesystem>
+#include <mutex>
 #include <set>
 
 namespace Runtime {
@@ -15,6 +18,8 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr double StallSeconds = 15;                  // without a byte
+constexpr double MemorySeconds = 120;                // for a whole file
+constexpr int Attempts = 3;                          // for a file that arrives damaged
 constexpr int Lanes = 4;                             // files at a time
 constexpr auto KeptUnlisted = std::chrono::days(14); // another server may still list them
 
@@ -36,16 +41,58 @@ std::string AddressOf(const Bundle& bundle, std::string_view path) {
     return address;
 }
 
+// Where the disk's word does not count, by hash: content that it did not take, or none for a damaged file.
+class Exceptions {
+public:
+    using Content = std::shared_ptr<const std::string>;
+
+    std::optional<Content> Find(const std::string& hash) {
+        std::lock_guard lock(_mutex);
+        auto found = _files.find(hash);
+        return found == _files.end() ? std::nullopt : std::optional(found->second);
+    }
+    void Set(const std::string& hash, Content content) {
+        std::lock_guard lock(_mutex);
+        _files[hash] = std::move(content);
+    }
+    void Remove(const std::string& hash) {
+        std::lock_guard lock(_mutex);
+        _files.erase(hash);
+    }
+    void Clear() {
+        std::lock_guard lock(_mutex);
+        _files.clear();
+    }
+
+private:
+    std::mutex _mutex;
+    std::map<std::string, Content> _files;
+} exceptions;
+
 bool IsHere(const Bundle::File& file) {
+    if (auto content = exceptions.Find(file.hash)) return *content != nullptr;
     std::error_code missing;
     return fs::file_size(PathOfHash(file.hash), missing) == std::uintmax_t(file.size) && !missing;
 }
 
 }
 
-std::string Downloads::PathOf(const CatalogueEntry& entry) {
-    if (entry.home->isRemote) return PathOfHash(entry.hash).string();
-    return (fs::path(entry.home->place) / entry.bundle / entry.file).string();
+Downloads::~Downloads() {
+    exceptions.Clear();
+}
+
+std::string Downloads::Read(const CatalogueEntry& entry) {
+    if (!entry.home->isRemote) return Files::Read(fs::path(entry.home->place) / entry.bundle / entry.file);
+    if (auto content = exceptions.Find(entry.hash); content && *content) return **content;
+    try {
+        if (std::string content = Files::Read(PathOfHash(entry.hash)); HashOf(content) == entry.hash) return content;
+    } catch (const AsyncError&) { // it has gone
+    }
+    Log::Warning("The download of {}/{} is damaged, and comes again", entry.bundle, entry.file);
+    Files::Delete(PathOfHash(entry.hash));
+    exceptions.Set(entry.hash, nullptr);
+    entry.home->isKnownHere = false;
+    throw Damaged(AsyncError::Kind::Broken, "its download is damaged");
 }
 
 bool Downloads::IsHere(const Bundle& bundle) {
@@ -71,24 +118,20 @@ int64_t Downloads::SizeLeft(const Bundle& bundle) {
     return size;
 }
 
-void Downloads::Forget(const CatalogueEntry& entry) {
-    if (!entry.home->isRemote) return;
-    std::error_code ignored;
-    fs::remove(PathOfHash(entry.hash), ignored);
-    entry.home->isKnownHere = false;
-}
-
 void Downloads::Clear(const Bundle& bundle) {
     if (!bundle.isRemote) return;
     std::error_code ignored;
-    for (auto& [path, file] : bundle.files)
+    for (auto& [path, file] : bundle.files) {
         fs::remove(PathOfHash(file.hash), ignored);
+        exceptions.Remove(file.hash);
+    }
     bundle.isKnownHere = false;
 }
 
 void Downloads::ClearAll(const Catalogue& catalogue) {
     std::error_code ignored;
     fs::remove_all(Folder(), ignored);
+    exceptions.Clear();
     for (auto& bundle : catalogue.Bundles())
         bundle->isKnownHere = false;
 }
@@ -118,7 +161,7 @@ void Downloads::FetchCatalogue(const std::string& address,
         .Then(
             _work, [done](const std::string& text) { done(text, nullptr); },
             [done, address](const AsyncError& error) {
-                Log::Error("Cannot read the catalogue of {}: {}", address, error.what());
+                Log::Warning("Cannot read the catalogue of {}: {}", address, error.what());
                 done({}, std::make_exception_ptr(error));
             });
 }
@@ -169,12 +212,30 @@ Routine Downloads::RunLane(std::shared_ptr<Transfer> transfer) {
 }
 
 Routine Downloads::FetchFile(std::shared_ptr<Transfer> transfer, File file) {
+    bool isRight = false, hasDisk = true;
+    for (int attempt = 0; attempt < Attempts && !isRight; ++attempt) {
+        try {
+            if (hasDisk) co_await FetchToDisk(transfer.get(), file, &isRight);
+        } catch (...) {
+            if (AsAsyncError(std::current_exception()).kind != AsyncError::Kind::Other) throw;
+            hasDisk = false;
+        }
+        if (!hasDisk) co_await FetchToMemory(file, &isRight);
+    }
+    if (!isRight) throw AsyncError(AsyncError::Kind::Broken, file.address + " is not what the catalogue says");
+    std::erase_if(transfer->arriving, [&](const File& one) { return one.hash == file.hash; });
+    transfer->here += file.size;
+}
+
+Routine Downloads::FetchToDisk(Transfer* transfer, File file, bool* isRight) {
     fs::create_directories(Folder());
-    std::string whole = PathOfHash(file.hash).string(), unchecked = fmt::format("{}.{}.new", whole, ++_fileCount);
+    std::string whole = PathOfHash(file.hash).string();
+    std::string unchecked = fmt::format("{}.{}.{}.new", whole, getpid(), ++_fileCount);
     file.arrival = Http::Download(_work, file.address, unchecked, {.timeout = StallSeconds});
+    std::erase_if(transfer->arriving, [&](const File& one) { return one.hash == file.hash; });
     transfer->arriving.push_back(file);
     co_await file.arrival;
-    bool isRight = co_await OnWorker("check " + file.address, [hash = file.hash, whole, unchecked] {
+    *isRight = co_await OnWorker("check " + file.address, [hash = file.hash, whole, unchecked] {
         bool matches = HashOf(Files::Read(unchecked)) == hash;
         if (matches)
             fs::rename(unchecked, whole);
@@ -182,7 +243,15 @@ Routine Downloads::FetchFile(std::shared_ptr<Transfer> transfer, File file) {
             fs::remove(unchecked);
         return matches;
     });
-    if (!isRight) throw AsyncError(AsyncError::Kind::Broken, file.address + " is not what the catalogue says");
+    if (*isRight) exceptions.Remove(file.hash);
+}
+
+Routine Downloads::FetchToMemory(File file, bool* isRight) {
+    auto content =
+        std::make_shared<const std::string>(co_await Http::Get(_work, file.address, {.timeout = MemorySeconds}));
+    *isRight =
+        co_await OnWorker("check " + file.address, [content, hash = file.hash] { return HashOf(*content) == hash; });
+    if (*isRight) exceptions.Set(file.hash, std::move(content));
 }
 
 int64_t Downloads::Transfer::Bytes() const {

@@ -1,5 +1,5 @@
 // Where bundles' files are on this machine, and how they come here. Downloaded ones lie in one cache folder under their
-// hash, so that no name from a server ever becomes a path.
+// hash, so that no name from a server ever becomes a path. What the disk does not take stays in memory for this run.
 #pragma once
 
 #include "runtime/assets/Catalogue.h"
@@ -10,16 +10,21 @@ namespace Runtime {
 
 class Downloads : public FrameSystem {
 public:
+    // A downloaded file that has gone or changed since. It no longer counts as here, so that it comes again.
+    struct Damaged : AsyncError {
+        using AsyncError::AsyncError;
+    };
+
+    ~Downloads() override;
     static Downloads& Get() { return World::Get().System<Downloads>(); }
     void OnStep(FrameStep) override {}
     void OnWorldEnd() override { _work.EndOwned(); }
 
     // These are for any thread.
-    static std::string PathOf(const CatalogueEntry& entry);
+    static std::string Read(const CatalogueEntry& entry); // its file; throws
     static bool IsHere(const Bundle& bundle);
     static int64_t SizeLeft(const Bundle& bundle); // bytes still to download
     static int64_t SizeOf(const Bundle& bundle);
-    static void Forget(const CatalogueEntry& entry); // a file that turned out broken, so that it comes again
     static void Clear(const Bundle& bundle);
     static void ClearAll(const Catalogue& catalogue);                 // also what no catalogue lists any more
     static void ClearOld(std::shared_ptr<const Catalogue> catalogue); // what it has not listed for weeks
@@ -44,7 +49,7 @@ private:
         int64_t Bytes() const;
 
         Async<bool>::Source done;
-        int64_t here = 0; // bytes of files that were here before
+        int64_t here = 0; // bytes of the files that are whole
         std::vector<File> waiting, arriving;
         int lanes = 0;
         std::exception_ptr error;
@@ -52,6 +57,8 @@ private:
     Routine Run(std::shared_ptr<Transfer> transfer, const Bundle* bundle);
     Routine RunLane(std::shared_ptr<Transfer> transfer);
     Routine FetchFile(std::shared_ptr<Transfer> transfer, File file);
+    Routine FetchToDisk(Transfer* transfer, File file, bool* isRight);
+    Routine FetchToMemory(File file, bool* isRight);
     Routine Watch(std::vector<const Bundle*> bundles, Ref<Owner> owner,
                   std::function<void(const Assets::DownloadProgress&)> onProgress,
                   Async<Assets::DownloadProgress>::Source done);

@@ -17,7 +17,7 @@ namespace json = boost::json;
 
 namespace {
 
-constexpr int formatVersion = 1; // of the catalogue; a new one packs everything anew
+constexpr int formatVersion = 2; // of the catalogue; a new one packs everything anew
 constexpr const char* settingsFile = "bundle.json";
 constexpr const char* pagesFolder = "pages";
 
@@ -238,7 +238,10 @@ json::object PackBundle(const std::vector<Source>& sources, const fs::path& fold
         described[file] = {{"size", content.size()}, {"hash", Runtime::HashOf(content)}};
     }
     RemoveOthers(output, files);
-    return {{"files", described}, {"assets", assets}};
+    json::object about = settings.as_object();
+    for (const char* forThePacker : {"labels", "pictures"})
+        about.stable_erase(forThePacker);
+    return {{"about", about}, {"files", described}, {"assets", assets}};
 }
 
 // The same key may stand for a picture and a sound, never for two of a type.

@@ -14,6 +14,7 @@
 //     are
 //   }
 // }
+// All else in it goes into the catalogue as it stands, for the game (content/README.md).
 #pragma once
 
 #include "tools/pack/Files.h"

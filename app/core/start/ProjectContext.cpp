@@ -37,6 +37,7 @@
 #include "app/ui/images/IImageDownloadManager.h"
 #include "app/ui/popups/PopupManager.h"
 #include "app/ui/screens/ScreenManager.h"
+#include "runtime/assets/Bundles.h"
 
 namespace App {
 
@@ -52,6 +53,7 @@ Asset<T> LoadConfig(std::string_view key) {
 }
 
 ProjectContext::ProjectContext(HostsConfig hosts) {
+    Bundles::AddShipped();
     Container::SetCurrent(&_services);
 
     BindCamerasManager(_services);
@@ -79,7 +81,7 @@ ProjectContext::ProjectContext(HostsConfig hosts) {
 
 void ProjectContext::InstallConfigs(const HostsConfig& hosts) {
     _services.Bind<HostsConfig>(hosts);
-    _services.BindInstance(LoadConfig<ScreensConfig>("Configs/ScreensConfig"));
+    _services.Bind<ScreensConfig>(); // the bundles fill it
     _services.BindInstance(LoadConfig<ServerConfig>("Configs/ServerConfig"));
     _services.BindInstance(LoadConfig<AudioConfig>("Configs/AudioConfig"));
     _services.BindInstance(LoadConfig<LoadingConfig>("Configs/LoadingConfig"));

@@ -1,6 +1,6 @@
 // Every service that lives as long as the app, in one container. Scenes add their own to it.
 //
-//     ProjectContext app({.StaticAssets = "https://static.example"}); // the bundles are there already
+//     ProjectContext app({.StaticAssets = "https://static.example"});
 //     app.Services().Resolve<IBalanceManager>();
 //
 // They are made, and start, in the order of their bindings: a service may rely on every object bound before it, and on

@@ -1,18 +1,21 @@
 #include "app/core/start/Bindings.h"
 
-#include "app/ui/assets/IAddressablesManager.h"
-#include "app/ui/assets/IThemesManager.h"
+#include "app/ui/assets/AddressablesManager.h"
+#include "app/ui/assets/AssetsCacheManager.h"
+#include "app/ui/assets/ThemesManager.h"
 
 namespace App {
 
 void BindAddressablesManager(Container& services) {
-    services.BindNone<IAddressablesManager>();
+    services.Bind<AddressablesManager>().As<IAddressablesManager, IInitializable, IDisposable>();
 }
 
-void BindAssetsCacheManager(Container&) {}
+void BindAssetsCacheManager(Container& services) {
+    services.Bind<AssetsCacheManager>().As<IAssetsCacheManager, IInitializable>();
+}
 
 void BindThemesManager(Container& services) {
-    services.BindNone<IThemesManager>();
+    services.Bind<ThemesManager>().As<IThemesManager, IInitializable>();
 }
 
 }

@@ -1,11 +1,11 @@
 #include "app/core/start/Bindings.h"
 
-#include "app/ui/audio/IAudioManager.h"
+#include "app/ui/audio/MainAudioManager.h"
 
 namespace App {
 
 void BindMainAudioManager(Container& services) {
-    services.BindNone<IAudioManager>();
+    services.Bind<MainAudioManager>().As<IAudioManager, IInitializable, IDisposable>();
 }
 
 }

@@ -1,11 +1,11 @@
 #include "app/core/start/Bindings.h"
 
-#include "app/ui/images/IImageDownloadManager.h"
+#include "app/ui/images/ImageDownloadManager.h"
 
 namespace App {
 
 void BindImageDownloadManager(Container& services) {
-    services.BindNone<IImageDownloadManager>();
+    services.Bind<ImageDownloadManager>().As<IImageDownloadManager>().AtStart();
 }
 
 }

@@ -25,7 +25,7 @@ protected:
                 Serve(entry.path().lexically_relative(bundles.Folder()).string(), Pack::ReadFile(entry.path()));
     }
     ~DownloadsTest() override {
-        unsetenv("XDG_CACHE_HOME");
+        setenv("XDG_CACHE_HOME", _usualCache.c_str(), 1);
         fs::remove_all(_cache);
     }
 
@@ -47,6 +47,7 @@ protected:
     Tests::TestBundles bundles;
     Tests::WebPeer peer;
     Owner owner;
+    std::string _usualCache = getenv("XDG_CACHE_HOME");
     fs::path _cache = fs::temp_directory_path() / fmt::format("cache-{}", getpid());
 };
 
@@ -74,8 +75,8 @@ TEST_F(DownloadsTest, DownloadsOnceAndKeepsIt) {
     for (auto& entry : fs::directory_iterator(kept))
         if (entry.path().filename() != "new")
             fs::last_write_time(entry, fs::file_time_type::clock::now() - std::chrono::days(30));
-    AddBundles();
-    Frames(2);
+    Assets::AddBundles(peer.Address("/cdn"));
+    Frames(4);
     EXPECT_FALSE(fs::exists(kept / "old"));
     EXPECT_TRUE(fs::exists(kept / "new"));
     EXPECT_EQ(Assets::DownloadSize("small"), 0);

@@ -1,0 +1,26 @@
+#include "app/ui/images/PictureFiles.h"
+
+#include "app/Runtime.h"
+#include "runtime/data/Settings.h"
+#include "runtime/device/Files.h"
+
+namespace App::PictureFiles {
+
+std::string GetAssetName(std::string_view url) {
+    std::string_view name = url.substr(url.rfind('/') + 1);
+    return std::string(name.starts_with('?') ? name.substr(1) : name);
+}
+
+std::string GetAssetPath(std::string_view url) {
+    const std::string name = GetAssetName(url);
+    const bool isFileName = !name.empty() && !name.starts_with('.') && name.find('\0') == name.npos;
+    return isFileName ? Settings::Folder() + "/pictures/" + name : "";
+}
+
+bool Delete(const std::string& path) {
+    if (path != GetAssetPath(path) || !Files::Exists(path)) return false;
+    Files::Delete(path);
+    return true;
+}
+
+}
