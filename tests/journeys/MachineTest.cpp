@@ -125,7 +125,7 @@ TEST_F(MachineJourney, PlaysFreeSpinsToTheirEnd) {
     EXPECT_FALSE(visit->IsSpinning());
     EXPECT_EQ(visit->Coins(), 1'000'000 - 1000 + visit->Result()->total_coins_won);
     EXPECT_EQ(Shown("main"), Answered(0));
-    EXPECT_EQ(Shown("free_spins"), Answered(Games() - 1));
+    EXPECT_EQ(Shown("freespins"), Answered(Games() - 1));
 }
 
 TEST_F(MachineJourney, SaysSoWhenFreeSpinsWinNothing) {
@@ -136,10 +136,10 @@ TEST_F(MachineJourney, SaysSoWhenFreeSpinsWinNothing) {
             "win_results": [{{}}]{}}})",
             mode, more);
     };
-    constexpr auto award = R"(, "bonus_prizes": [{"game_type": "freespins", "game_name": "free_spins", "rounds": 1}])";
+    constexpr auto award = R"(, "bonus_prizes": [{"game_type": "freespins", "game_name": "freespins", "rounds": 1}])";
     server.Order("round", Json::Parse(fmt::format(
                               R"({{"held": true, "result": {{"total_bet": 1000, "game_results": [{}, {}]}}}})",
-                              game("main", award), game("free_spins", R"(, "is_free_spin": true)"))));
+                              game("main", award), game("freespins", R"(, "is_free_spin": true)"))));
     Tap("Bar/Spin");
     ClosePopup("won");
     ClosePopup("nothing");

@@ -157,7 +157,7 @@ def treasure(picture, seed):
 def backgrounds():
     for mode, sky, stone, light, seed in (
         ("main", NIGHT, STONE, "#dff2ff", 4),
-        ("free_spins", DREAM, DUSK, "#ffe2c8", 6),
+        ("freespins", DREAM, DUSK, "#ffe2c8", 6),
     ):
         for name, size in SHAPES.items():
             picture = treasure(background(sky, stone, light, seed, size), 21)

@@ -102,7 +102,7 @@ def rush():
 # file: sound, loudness in LUFS, whether it is a loop
 SOUNDS = {
     "main/Sounds/bgmusic": (moonlight, -18.5, True),
-    "free_spins/Sounds/bgmusic": (rush, -16.5, True),
+    "freespins/Sounds/bgmusic": (rush, -16.5, True),
     "main/Sounds/introtune": (effects.fanfare, -15, False),
     "main/Sounds/buttonclick": (effects.click, -26, False),
     "main/Sounds/buttonrelease": (effects.spin, -21, False),

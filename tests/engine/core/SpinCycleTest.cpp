@@ -468,7 +468,7 @@ TEST_F(SpinCycle, PlaysTheRoundsOfTheGameServer) {
     std::ostringstream definition;
     definition << std::ifstream("server/data/machines/MoonVault.json").rdbuf();
     const Server::SlotMachine machine{Json::Parse(definition.str())};
-    manager.SetModeToGameTypes({{"main", GameType::SLOT}, {"free_spins", GameType::SLOT}});
+    manager.SetModeToGameTypes({{"main", GameType::SLOT}, {"freespins", GameType::SLOT}});
     Server::Dice dice{7};
     int64_t collected = 0;
     global.AddListener<API::OnExitFreeSpinsSignal>(owner, [&](int, const std::string&, const SpinResultPtr& result) {
@@ -480,7 +480,7 @@ TEST_F(SpinCycle, PlaysTheRoundsOfTheGameServer) {
         auto answer = machine.Result(round, 1000).View().Write();
         auto end = fmt::format("all {}, game {}", CoinsOf(round), round.size() - 1);
         int64_t freeCoins = CoinsOf(round) - round.front().coins;
-        if (round.size() > 1) end += ", exit free_spins";
+        if (round.size() > 1) end += ", exit freespins";
         EXPECT_TRUE(Play({answer}).ends_with(end + ", over")) << kind << ": " << heard;
         EXPECT_EQ(std::exchange(collected, 0), freeCoins) << kind;
         if (round.size() == 1) continue;
@@ -488,7 +488,7 @@ TEST_F(SpinCycle, PlaysTheRoundsOfTheGameServer) {
         heard.clear();
         global.Dispatch<API::OnRecoverSpinSignal>([] {}, 0, RecoveryData{{answer}, 0, true},
                                                   OrderedMap<std::string, std::string>());
-        EXPECT_EQ(heard, fmt::format("game {}, exit free_spins", round.size() - 1));
+        EXPECT_EQ(heard, fmt::format("game {}, exit freespins", round.size() - 1));
         EXPECT_EQ(std::exchange(collected, 0), freeCoins) << kind;
     }
 }
