@@ -66,6 +66,8 @@ void BindPromoClickHandler(Container& services);
 void BindBottomHudController(Container& services);
 void BindSlotMachineInterruptServices(Container& services);
 void BindTutorialLoader(Container& services);
+void BindBetService(Container& services);
+void BindMachineUIController(Container& services);
 void BindGoldRushController(Container& services);
 void BindLotteryController(Container& services);
 void BindBlastManager(Container& services);

@@ -80,12 +80,12 @@ TEST_F(DataManagersTest, TheServersBalanceCountsUnlessSomethingIsInItsWay) {
     Login();
     EXPECT_EQ(balance.CurrentBalance().Value(), 1000);
 
-    app.isInMachine.Set(true);
+    app.IsInMachine().Set(true);
     EXPECT_EQ(profile(1), 1000) << "in a machine";
     balance.ModifyBalance(-300, "SPIN_PLACE_BET");
     EXPECT_EQ(balance.CurrentBalance().Value(), 700);
     EXPECT_EQ(balance.PreviousBalance().Value(), 1000);
-    app.isInMachine.Set(false);
+    app.IsInMachine().Set(false);
 
     app.activeScreen = "DailySpinScreen";
     EXPECT_EQ(profile(1), 700) << "on the daily wheel";

@@ -103,7 +103,7 @@ TEST_F(ResponsesTest, AFailedJoinLeadsBackOnceTheMachineIsThere) {
     EXPECT_EQ(Outcome<JoinRoomResponse>("JOIN_ROOM", R"({"seat": 1})"), "OopsPopup");
     Frames(5);
     EXPECT_EQ(app.TakeNotes(), "");
-    app.isInMachine.Set(true);
+    app.IsInMachine().Set(true);
     Frames();
     EXPECT_EQ(app.TakeNotes(), "leave for the lobby");
     EXPECT_EQ(Outcome<JoinRoomResponse>("JOIN_ROOM", R"({"m_info": {}})"), "published");
@@ -112,7 +112,7 @@ TEST_F(ResponsesTest, AFailedJoinLeadsBackOnceTheMachineIsThere) {
 TEST_F(ResponsesTest, AFailedSpinStopsTheReelsWhateverWentWrong) {
     auto& spins = container.Resolve<SpinSessionBaseResponseService>();
     spins.OnSpinFailed().Subscribe(owner, [this] { app.Note("failed"); });
-    app.isInMachine.Set(true);
+    app.IsInMachine().Set(true);
 
     auto spin = [this](std::string_view json) { return Outcome<SpinSessionResponse>("SES_SPIN", json); };
     EXPECT_EQ(spin(R"({"rawSesData": "{}"})"), "published");

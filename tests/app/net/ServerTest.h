@@ -25,7 +25,7 @@ class RestOfTheApp : public NoPopups,
                      public Owner {
 public:
     RestOfTheApp() {
-        closeMachine.Subscribe(*this, [this] { Note("close machine"); });
+        CloseMachine().Subscribe(*this, [this] { Note("close machine"); });
     }
 
     void Note(std::string_view what) { asked.append(asked.empty() ? "" : ", ").append(what); }
@@ -38,14 +38,15 @@ public:
         Note(screen);
     }
     bool IsActive(std::string_view screen) const override { return screen == activeScreen; }
-    const Property<bool>& IsInMachine() const override { return isInMachine; }
-    Command<>& CloseMachine() override { return closeMachine; }
+    void LoadMachine(std::shared_ptr<const MachineData>, bool) override {}
+    void EnterIntoFirstMachine() override {}
+    void MachineScreenLoaded() override {}
+    void SeatTaken() override {}
+    void MachineReady() override {}
     void PrepareAndGoToLobby(bool leaveRoom) override { Note(leaveRoom ? "leave for the lobby" : "go to the lobby"); }
     bool IsActive() const override { return isFirstTime; }
 
     std::string asked, activeScreen;
-    Property<bool> isInMachine;
-    Command<> closeMachine;
     bool isFirstTime = false;
 };
 
