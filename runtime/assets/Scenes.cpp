@@ -120,7 +120,7 @@ private:
         return &copy;
     }
 
-    // The services first, then the objects, each in its final place.
+    // The objects, each in its final place; then the services, which find their views awake.
     static void Wake(Loaded& scene) {
         std::vector<Ref<SceneObject>> shown;
         std::vector<SceneObject*> children(scene.root->Children().begin(), scene.root->Children().end());
@@ -133,6 +133,7 @@ private:
         scene.root->SetActive(true);
         for (auto& child : shown)
             if (child) child->SetActive(true);
+        if (auto* installer = scene.root ? scene.root->Get<Installer>() : nullptr) installer->GetContainer().Start();
     }
 
     void UseNewestContainer() {

@@ -1,5 +1,5 @@
-// Scenes by key: templates whose root's children become the scene's roots. What the root's Installer binds is there for
-// the whole scene, and until another one is loaded also for what is copied later.
+// Scenes by key: templates whose root's children become the scene's roots. What the root's installers bind is there
+// for the whole scene, and until another one is loaded also for what is copied later.
 //
 //     SceneLoad lobby = Scenes::Load("MainLobby", SceneMode::Single, false);
 //     ... lobby.Progress() ...

@@ -144,10 +144,10 @@ template <class T>
 void Async<T>::Then(Owner& owner, std::function<void(const T&)> onValue,
                     std::function<void(const AsyncError&)> onError) const {
     if (HasValue()) return onValue(*_state->value);
-    auto deliver = [state = _state.get(), ref = Ref<Owner>(&owner), onValue = std::move(onValue),
+    auto deliver = [state = _state.get(), lifetime = Lifetime(owner), onValue = std::move(onValue),
                     onError = std::move(onError)] {
-        if (!ref) return;
-        Guarded(ref.Get(), "what waited for a result", [&] {
+        if (!lifetime) return;
+        Guarded(lifetime.Object(), "what waited for a result", [&] {
             if (state->value)
                 onValue(*state->value);
             else if (onError)

@@ -39,6 +39,7 @@ Owner::~Owner() {
 }
 
 void Owner::EndOwned() noexcept {
+    EndLifetimes();
     if (!_first) return;
     // What an ending thing adds comes after the mark and stays.
     struct Mark : OwnedLink {

@@ -43,7 +43,8 @@ class Owner : public Tracked {
 public:
     ~Owner() override;
 
-    // Ends everything that is owned now, oldest first. The owner can go on to be used.
+    // Ends everything that is owned now, oldest first, also listeners of the bus, of signals, of events and of loads.
+    // The owner can go on to be used.
     void EndOwned() noexcept;
 
 private:

@@ -37,6 +37,7 @@ public:
     }
 
 protected:
+    void EndLifetimes() noexcept { ++_era; }
     bool HasEnded() const { return _anchor == &Ended; }
     // From here on every Ref to this is false.
     void EndTracking() noexcept {
@@ -47,8 +48,10 @@ protected:
     }
 
 private:
+    friend class Lifetime;
     static Anchor Ended; // what a Ref made after the end shares; never freed
     mutable Anchor* _anchor = nullptr;
+    unsigned _era = 0;
 };
 
 // False once the object is destroyed; using it then throws. Equality and hash stay what they were, so a Ref can be a
@@ -102,6 +105,20 @@ public:
 private:
     T* _object = nullptr;
     Anchor* _anchor = nullptr;
+};
+
+// What a list of listeners keeps of each: true until the object is destroyed, or ends what it owns.
+class Lifetime {
+public:
+    explicit Lifetime(const Tracked& object) : _object(&object), _era(object._era) {}
+
+    explicit operator bool() const { return _object && _object.Get()->_era == _era; }
+    const Tracked* Object() const { return _object.Get(); }
+    friend bool operator==(const Lifetime&, const Lifetime&) = default;
+
+private:
+    Ref<const Tracked> _object;
+    unsigned _era;
 };
 
 }

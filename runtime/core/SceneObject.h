@@ -39,7 +39,7 @@ public:
     void SetName(std::string name) { _name = std::move(name); }
     const std::string& Tag() const { return _tag; }
     void SetTag(std::string tag);
-    int Layer() const { return _layer; } // 0 to 31, for cameras
+    int Layer() const { return _layer; } // for cameras, see LayerNamed; 0: that of its parent
     void SetLayer(int layer, bool wholeSubtree = false);
     std::string Path() const; // "Root/Child/Name", for logs
 
@@ -192,6 +192,7 @@ private:
     struct DrawPlace { // the renderer's notes
         int index = 0; // depth-first
         int node = -1; // the innermost scope
+        int layer = 0; // its own, or the one that it inherits
         bool hasScopes = false;
     };
     mutable DrawPlace _drawPlace;

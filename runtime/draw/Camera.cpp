@@ -1,5 +1,7 @@
 #include "runtime/draw/Camera.h"
 
+#include "runtime/draw/DrawScope.h"
+#include "runtime/draw/Layers.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/Window.h"
 #include "runtime/templates/Expose.h"
@@ -36,6 +38,18 @@ void Camera::SetDepth(int depth) {
     Sort();
 }
 
+bool Camera::Shows(const SceneObject& object) const {
+    const Camera* ofCanvas = nullptr;
+    int layer = 0;
+    for (const SceneObject* around = &object; around && !ofCanvas; around = around->Parent()) {
+        if (layer == 0) layer = around->Layer();
+        for (Component* component : around->Components())
+            if (auto* scope = dynamic_cast<DrawScope*>(component); scope && scope->IsEnabled() && scope->GetCamera())
+                ofCanvas = scope->GetCamera();
+    }
+    return Shows(ofCanvas, layer);
+}
+
 View Camera::GetView() const {
     View view;
     view.center = Object().Position().XY();
@@ -49,6 +63,14 @@ void Camera::Render() {
     Renderer::Get().Draw(*this);
 }
 
+void Camera::Awake() {
+    if (_line.empty()) return;
+    const auto line = FindCameraLine(_line);
+    if (!line) throw std::out_of_range("the table of layers has no camera " + _line);
+    _depth = line->depth;
+    _layers = line->layers;
+}
+
 void Camera::OnEnable() {
     cameras.push_back(this);
     Sort();
@@ -58,6 +80,6 @@ void Camera::OnDisable() {
     std::erase(cameras, this);
 }
 
-EXPOSE(Camera, Component, _size, _depth, _layers, _background)
+EXPOSE(Camera, Component, _line, _size, _depth, _layers, _background)
 
 }

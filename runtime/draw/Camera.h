@@ -7,7 +7,8 @@
 
 namespace Runtime {
 
-// Without any camera on the screen, everything is shown as by one with the default values.
+// Without any camera on the screen, everything is shown as by one with the default values. In a template,
+// `"Camera": { "line": "Popups" }` takes depth and layers from the table of layers (runtime/draw/Layers.h).
 class Camera : public Component {
 public:
     static constexpr float DefaultSize = 5.4f; // 1080 reference pixels high
@@ -26,14 +27,19 @@ public:
     Color Background() const { return _background; }
     void SetBackground(Color color) { _background = color; }
 
+    // What lies in a canvas with a camera, that camera alone; anything else by its layer.
+    bool Shows(const SceneObject& object) const;
+    bool Shows(const Camera* ofCanvas, int layer) const { return ofCanvas ? ofCanvas == this : _layers >> layer & 1; }
     View GetView() const;
     // Draws into its target at once, whether it is enabled or not.
     void Render();
 
 protected:
+    void Awake() override;
     void OnEnable() override;
     void OnDisable() override;
 
+    std::string _line;
     float _size = DefaultSize;
     int _depth = 0;
     int _layers = -1;

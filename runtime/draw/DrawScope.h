@@ -8,6 +8,7 @@
 
 namespace Runtime {
 
+class Camera;
 class Drawable;
 
 // The base of sorting groups, canvases, canvas groups and masks. A class says which parts it has; when its answer to a
@@ -23,6 +24,8 @@ public:
 
     // Whether its mask, if it is one, leaves this place of what is below the object to be seen and touched.
     bool Shows(Vec2 world) const;
+    // * The only one that draws and picks what is on and below the object, unless a scope below names another.
+    virtual Camera* GetCamera() const { return nullptr; }
 
 protected:
     virtual const Group* SortsAsGroup() const { return nullptr; } // *

@@ -11,7 +11,7 @@
 
 namespace Runtime {
 
-// Named, in drawing order, from content (configuration "sorting-layers"). No name means "Default"; an unknown one is
+// Named, in drawing order, from content (the table "layers"). No name means "Default"; an unknown one is
 // logged and means the first.
 int SortingLayer(std::string_view name);
 void SetSortingLayers(std::vector<std::string> names);
@@ -19,9 +19,9 @@ unsigned SortingLayersVersion(); // changes with each SetSortingLayers
 
 NAMED_ENUM(MaskMode, None, Inside, Outside)
 
-// Drawn by cameras that show its object's layer, sorted by sorting layer, order, then depth-first order in the tree.
-// Inside a canvas or a sorting group it sorts by its own order and place in the tree, and the group as a whole by the
-// group's layer and order.
+// Drawn by the cameras that show its object (Camera::Shows), sorted by sorting layer, order, then depth-first order in
+// the tree. Inside a canvas or a sorting group it sorts by its own order and place in the tree, and the group as a
+// whole by the group's layer and order.
 class Drawable : public Component, public Tinted {
 public:
     Color GetColor() const override { return _color; }

@@ -349,7 +349,9 @@ void Gpu::Draw(const DrawList::Data& list, const View& view, const Texture* targ
         texture->BindFramebuffer();
     else
         glBindFramebuffer(GL_FRAMEBUFFER, _data->framebuffer);
-    glViewport(0, 0, texture ? texture->Width() : _data->width, texture ? texture->Height() : _data->height);
+    const int height = texture ? texture->Height() : std::min(_data->height, int(view.pixels.y));
+    const int bar = texture ? 0 : (_data->height - height) / 2;
+    glViewport(0, bar, texture ? texture->Width() : _data->width, height);
 
     glDisable(GL_SCISSOR_TEST);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
@@ -477,7 +479,7 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
                 for (Vec2 corner : {list.clips[std::size_t(clip)].min, list.clips[std::size_t(clip)].max}) {
                     Vec2 at = view.WorldToViewport(corner);
                     if (flipped) at.y = 1 - at.y;
-                    pixels.Include(at * Vec2{float(viewport[2]), float(viewport[3])});
+                    pixels.Include(at * Vec2{float(viewport[2]), float(viewport[3])} + Vec2{0, float(viewport[1])});
                 }
                 auto left = GLint(std::lround(pixels.min.x)), bottom = GLint(std::lround(pixels.min.y));
                 glScissor(left, bottom, GLsizei(std::lround(pixels.max.x)) - left,

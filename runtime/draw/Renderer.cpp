@@ -57,6 +57,7 @@ struct Renderer::Data {
         int group;  // in which things here sort
         bool cuts;
         bool startsGroup;
+        const Camera* camera; // that alone draws things here, if there is one
         // This frame's:
         Color tint;
         Box clip;
@@ -88,6 +89,7 @@ struct Renderer::Data {
         Kind kind;
         int node;
         int layer;
+        const Camera* camera;
     };
     std::vector<Step> steps;
     std::vector<uint32_t> groupStarts;
@@ -102,7 +104,7 @@ struct Renderer::Data {
     static constexpr int LastLayer = 4094;
 
     void Order();
-    void Visit(SceneObject& object, int node);
+    void Visit(SceneObject& object, int node, int layer);
     int AddNode(DrawScope& scope, int parent, bool cuts);
     void AddMask(SpriteMask& mask, uint32_t index);
     void Flatten(uint32_t group);
@@ -114,7 +116,7 @@ struct Renderer::Data {
     int activeShapes[DrawList::Data::MaxShapes]; // whose shape each bit of the stencil holds
 
     void UpdateNodes();
-    void Collect(int layers);
+    void Collect(const Camera* camera); // none: everything
     void Enter(DrawList& list, int node);
     void DrawShape(DrawList& list, const Node& node);
     void Draw(DrawList& list, const Step& step);
@@ -140,7 +142,7 @@ void Renderer::Data::Order() {
     for (DrawScope* scope : scopes)
         scope->Object()._drawPlace.hasScopes = true;
     for (SceneObject* root : ObjectTree::Get().Roots())
-        Visit(*root, None);
+        Visit(*root, None, 0);
 
     auto groupAt = [this](int node) { return node == None ? 0 : nodes[std::size_t(node)].group; };
     for (uint32_t i = 0; i < drawables.size(); ++i) {
@@ -165,10 +167,11 @@ void Renderer::Data::Order() {
 }
 
 // Depth-first, so that a place in the tree is a number, and every object knows the scopes that it is in.
-void Renderer::Data::Visit(SceneObject& object, int node) {
+void Renderer::Data::Visit(SceneObject& object, int node, int layer) {
     if (!object.IsActive() || object.IsDestroying()) return;
     auto& place = object._drawPlace;
     place.index = treeIndex++;
+    place.layer = object.Layer() != 0 ? object.Layer() : layer;
     int below = node;
     if (place.hasScopes) {
         place.hasScopes = false;
@@ -183,7 +186,7 @@ void Renderer::Data::Visit(SceneObject& object, int node) {
     }
     place.node = node;
     for (SceneObject* child : object.Children())
-        Visit(*child, below);
+        Visit(*child, below, place.layer);
 }
 
 int Renderer::Data::AddNode(DrawScope& scope, int parent, bool cuts) {
@@ -201,6 +204,8 @@ int Renderer::Data::AddNode(DrawScope& scope, int parent, bool cuts) {
     node.group = group;
     node.cuts = cuts;
     node.startsGroup = own != nullptr;
+    node.camera = scope.GetCamera();
+    if (!node.camera && parent != None) node.camera = nodes[std::size_t(parent)].camera;
     nodes.push_back(node);
     return int(nodes.size()) - 1;
 }
@@ -233,7 +238,8 @@ void Renderer::Data::Flatten(uint32_t group) {
             component = step.mask = masks[item.index];
         step.kind = item.kind;
         step.node = component->Object()._drawPlace.node;
-        step.layer = component->Object().Layer();
+        step.layer = component->Object()._drawPlace.layer;
+        step.camera = step.node == None ? nullptr : nodes[std::size_t(step.node)].camera;
         steps.push_back(step);
     }
 }
@@ -269,7 +275,7 @@ void Renderer::Data::UpdateNodes() {
     }
 }
 
-void Renderer::Data::Collect(int layers) {
+void Renderer::Data::Collect(const Camera* camera) {
     data.Clear();
     currentNode = None;
     std::fill(std::begin(activeShapes), std::end(activeShapes), None);
@@ -277,7 +283,7 @@ void Renderer::Data::Collect(int layers) {
     for (std::size_t i = 0; i < steps.size(); ++i) {
         try {
             for (; i < steps.size(); ++i)
-                if (layers >> steps[i].layer & 1) Draw(list, steps[i]);
+                if (!camera || camera->Shows(steps[i].camera, steps[i].layer)) Draw(list, steps[i]);
         } catch (...) {
             LogException(steps[i].kind == Kind::Drawable ? steps[i].drawable : nullptr, "drawing");
             // It may have left corners without a place.
@@ -418,10 +424,11 @@ void Renderer::DrawAll() {
 void Renderer::DrawNow(const Camera* camera, const Color* background) {
     Gpu* gpu = Gpu::Current();
     if (!gpu) return;
-    _data->Collect(camera ? camera->Layers() : -1);
+    _data->Collect(camera);
     const Texture* target = camera ? camera->Target().get() : nullptr;
     Color own = camera ? camera->Background() : Color::Black();
     bool fills = target || background;
+    if (!fills && _data->data.calls.empty()) return;
     gpu->Draw(_data->data, camera ? camera->GetView() : Camera::MainView(), target, fills ? &own : nullptr);
 }
 
@@ -442,14 +449,14 @@ Renderer::Statistics Renderer::Collect() {
     _data->Order();
     _data->UpdateNodes();
     Statistics all;
-    auto add = [&](int layers) {
-        _data->Collect(layers);
+    auto add = [&](const Camera* camera) {
+        _data->Collect(camera);
         all.drawCalls += int(_data->data.calls.size());
         all.vertices += int(_data->data.vertices.Size());
     };
     for (Camera* camera : Camera::All())
-        add(camera->Layers());
-    if (Camera::All().empty()) add(-1);
+        add(camera);
+    if (Camera::All().empty()) add(nullptr);
     return all;
 }
 

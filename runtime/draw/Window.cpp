@@ -18,7 +18,24 @@ namespace Runtime {
 namespace {
 
 Window* current = nullptr;
-Vec2 screenSize{1920, 1080};
+Vec2 windowSize{1920, 1080};
+Vec2 screenSize = windowSize; // the game's part of it
+
+void SetWindowSize(Vec2 size) {
+    constexpr float TallestShape = 3.0f / 4;
+    windowSize = size;
+    screenSize = {size.x, std::min(size.y, std::ceil(size.x * TallestShape))};
+}
+
+float BarHeight() {
+    return std::floor((windowSize.y - screenSize.y) / 2);
+}
+
+// From parts of the window, counted from its top left corner.
+Vec2 ToScreen(float across, float down) {
+    return {across * windowSize.x, (1 - down) * windowSize.y - BarHeight()};
+}
+
 std::vector<WindowEvent>& Posted() {
     static std::vector<WindowEvent> events;
     return events;
@@ -78,7 +95,7 @@ struct Window::Data {
         SDL_GL_GetAttribute(SDL_GL_MULTISAMPLESAMPLES, &samples);
         Vec2 size = PixelSize();
         gpu = std::make_unique<Gpu>(int(size.x), int(size.y), samples, false);
-        screenSize = size;
+        SetWindowSize(size);
     }
 
     // Keeps the shape, and leaves room for the frame around the window.
@@ -106,7 +123,7 @@ struct Window::Data {
         if (eglContext == EGL_NO_CONTEXT || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, eglContext))
             throw std::runtime_error("the driver that draws without a display has no OpenGL ES 3");
         gpu = std::make_unique<Gpu>(settings.width, settings.height, settings.samples, true);
-        screenSize = {float(settings.width), float(settings.height)};
+        SetWindowSize({float(settings.width), float(settings.height)});
     }
 
     Vec2 PixelSize() const {
@@ -160,7 +177,7 @@ std::optional<WindowEvent> Window::Data::Translate(const SDL_Event& event) {
     auto place = [this](float x, float y) {
         int width = 1, height = 1;
         SDL_GetWindowSize(window, &width, &height);
-        return Vec2{x / float(width) * screenSize.x, (1 - y / float(height)) * screenSize.y};
+        return ToScreen(x / float(width), y / float(height));
     };
     auto mouse = [&](Kind kind, Sint32 x, Sint32 y, int button) {
         return WindowEvent{.kind = kind, .button = button, .position = place(float(x), float(y))};
@@ -170,7 +187,7 @@ std::optional<WindowEvent> Window::Data::Translate(const SDL_Event& event) {
         return WindowEvent{.kind = kind,
                            .pointer = PointerOf(touch.fingerId, kind == Kind::PointerUp),
                            .touch = true,
-                           .position = {touch.x * screenSize.x, (1 - touch.y) * screenSize.y}};
+                           .position = ToScreen(touch.x, touch.y)};
     };
     auto key = [&](Kind kind) {
         auto modifiers = event.key.keysym.mod;
@@ -212,8 +229,8 @@ std::optional<WindowEvent> Window::Data::Translate(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
         switch (event.window.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
-            screenSize = PixelSize();
-            gpu->Resize(int(screenSize.x), int(screenSize.y));
+            SetWindowSize(PixelSize());
+            gpu->Resize(int(windowSize.x), int(windowSize.y));
             return WindowEvent{.kind = Kind::Resize};
         case SDL_WINDOWEVENT_FOCUS_GAINED:
             return WindowEvent{.kind = Kind::FocusGained};
@@ -268,8 +285,8 @@ void Window::SetTextInput(bool on, Box screenArea) {
     if (_data->offscreen) return;
     if (!on) return SDL_StopTextInput();
     if (!screenArea.IsEmpty()) {
-        SDL_Rect area{int(screenArea.min.x), int(screenSize.y - screenArea.max.y), int(screenArea.Width()),
-                      int(screenArea.Height())};
+        SDL_Rect area{int(screenArea.min.x), int(windowSize.y - BarHeight() - screenArea.max.y),
+                      int(screenArea.Width()), int(screenArea.Height())};
         SDL_SetTextInputRect(&area);
     }
     SDL_StartTextInput();
@@ -284,12 +301,12 @@ Box Screen::SafeArea() {
 }
 
 void Screen::SetSize(Vec2 size) {
-    if (size == screenSize) return;
+    if (size == windowSize) return;
     if (current && !current->IsOffscreen()) {
         SDL_SetWindowSize(current->GetData().window, int(size.x), int(size.y));
         return; // the window system answers with an event
     }
-    screenSize = size;
+    SetWindowSize(size);
     if (current) current->GetData().gpu->Resize(int(size.x), int(size.y));
     PostWindowEvent({.kind = WindowEvent::Kind::Resize});
 }

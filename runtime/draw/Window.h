@@ -57,12 +57,10 @@ struct WindowEvent {
     std::string text;
 };
 
-// The screen as the game sees it; without a window 1920 x 1080, or what a test sets.
+// The screen as the game sees it; without a window 1920 x 1080, or what a test sets. Of a window that is taller than
+// 4:3 it is the middle, between two bars.
 namespace Screen {
-Vec2 Size(); // pixels
-inline bool IsPortrait() {
-    return Size().y > Size().x;
-}
+Vec2 Size();             // pixels
 Box SafeArea();          // pixels, without notches and rounded corners
 void SetSize(Vec2 size); // resizes the window if there is one, and posts a Resize event
 }

@@ -59,12 +59,16 @@ Collider* CandidateOf(const Drawable& drawn) {
     return innermost;
 }
 
-Hit AtView(const View& view, int layers, Vec2 screen, const SceneObject* pressed) {
+// Without a camera, among everything.
+Hit AtView(const Camera* camera, Vec2 screen, const SceneObject* pressed) {
+    const View view = camera ? camera->GetView() : Camera::MainView();
     const Vec2 world = view.ScreenToWorld(screen);
-    auto isSeen = [&](const SceneObject& object) { return (layers >> object.Layer() & 1) && !object.IsDestroying(); };
+    auto isSeen = [&](const SceneObject& object) {
+        return !object.IsDestroying() && (!camera || camera->Shows(object));
+    };
     candidates.clear();
     for (Collider* collider : Colliders()) {
-        if (!isSeen(collider->Object()) || !collider->Contains(world)) continue;
+        if (!collider->Contains(world) || !isSeen(collider->Object())) continue;
         const Drawable* own = collider->Get<Drawable>();
         candidates.push_back({collider, own && own->IsActiveAndEnabled() ? own : nullptr});
     }
@@ -72,10 +76,11 @@ Hit AtView(const View& view, int layers, Vec2 screen, const SceneObject* pressed
     for (int i = renderer.DrawnCount(); i-- > 0;) {
         const Drawable* drawn = renderer.Drawn(i);
         if (!drawn) continue;
-        if (drawn->IsTouchable() && isSeen(drawn->Object())) {
+        if (drawn->IsTouchable()) {
             SceneObject& object = drawn->Object();
             bool isPressed = pressed && object.IsChildOf(*pressed);
-            if (IsIn(object, world, isPressed) && IsReachable(object, world)) return {&object, true, view};
+            if (IsIn(object, world, isPressed) && isSeen(object) && IsReachable(object, world))
+                return {&object, true, view};
         }
         if (!candidates.empty())
             if (Collider* collider = CandidateOf(*drawn)) return {&collider->Object(), false, view};
@@ -97,9 +102,9 @@ Hit At(Vec2 screen, const SceneObject* pressed) {
     for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
         if ((*camera)->Target()) continue;
         anyCamera = true;
-        if (Hit hit = AtView((*camera)->GetView(), (*camera)->Layers(), screen, pressed); hit.object) return hit;
+        if (Hit hit = AtView(*camera, screen, pressed); hit.object) return hit;
     }
-    return anyCamera ? Hit() : AtView(Camera::MainView(), -1, screen, pressed);
+    return anyCamera ? Hit() : AtView(nullptr, screen, pressed);
 }
 
 }

@@ -5,7 +5,7 @@
 namespace Runtime {
 
 bool operator==(const Callback& a, const Callback& b) {
-    return a._object == b._object && a._call == b._call && a._function.bytes == b._function.bytes;
+    return a._lifetime == b._lifetime && a._call == b._call && a._function.bytes == b._function.bytes;
 }
 
 Callbacks::~Callbacks() {

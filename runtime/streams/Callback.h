@@ -25,8 +25,8 @@ public:
             return Make<Args...>(object, function);
     }
 
-    bool IsAlive() const { return bool(_object); }
-    const Tracked* Object() const { return _object.Get(); }
+    bool IsAlive() const { return bool(_lifetime); }
+    const Tracked* Object() const { return _lifetime.Object(); }
     // Safe when the call destroys this callback or moves it.
     template <class... Args>
     void Call(Args... args) const {
@@ -51,7 +51,7 @@ private:
     template <class... Args>
     using Function = void (*)(const Storage&, Args...);
 
-    explicit Callback(const Tracked& object) : _object(&object) {}
+    explicit Callback(const Tracked& object) : _lifetime(object) {}
 
     template <class... Args, class F>
     static Callback Make(const Tracked& object, F function) {
@@ -72,7 +72,7 @@ private:
         return callback;
     }
 
-    Ref<const Tracked> _object;
+    Lifetime _lifetime;
     void (*_call)() = nullptr; // a Function<Args...>
     Storage _function;
 };

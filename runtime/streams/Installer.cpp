@@ -21,7 +21,7 @@ void InjectMembers(Component& component, Container* given) {
 Container* Installer::ContainerFor(Component& component, Container* given) {
     for (SceneObject* object = &component.Object(); object; object = object->Parent()) {
         auto* installer = object->Get<Installer>();
-        if (!installer || installer == &component) continue;
+        if (!installer || (object == &component.Object() && dynamic_cast<Installer*>(&component))) continue;
         Container& own = installer->Open(given);
         if (!given || own.IsOrDescendsFrom(*given)) return &own;
     }
@@ -29,10 +29,16 @@ Container* Installer::ContainerFor(Component& component, Container* given) {
 }
 
 Container& Installer::Open(Container* given) {
-    if (!_container) {
-        _container = std::make_unique<Container>(ContainerFor(*this, given));
-        InjectMembers(*this, given);
-        InstallBindings(*_container);
+    if (_container) return *_container;
+    const auto installers = Object().GetAll<Installer>();
+    auto container = installers.front()->_container; // there when this one was added later
+    if (!container) container = std::make_shared<Container>(ContainerFor(*this, given));
+    std::vector<Installer*> joining;
+    for (Installer* installer : installers)
+        if (!std::exchange(installer->_container, container)) joining.push_back(installer);
+    for (Installer* installer : joining) {
+        InjectMembers(*installer, given);
+        installer->InstallBindings(*container);
     }
     return *_container;
 }

@@ -6,8 +6,9 @@
 
 namespace Runtime {
 
-// Components on its object and below are injected from its container, which adds to the one that injects the copy. What
-// is bound starts when the installer wakes, and is disposed when the object is destroyed.
+// Components on its object and below are injected from its container, which adds to the one that injects the copy. All
+// installers of one object fill the same container, in their order. What is bound starts once the views are awake,
+// before their Start, and is disposed when the object is destroyed.
 class Installer : public Component {
 public:
     Container& GetContainer() { return Open(nullptr); }
@@ -19,12 +20,12 @@ public:
 protected:
     // Its own injected members are filled by now.
     virtual void InstallBindings(Container& container) = 0;
-    void Awake() final { GetContainer().Start(); }
+    void Start() final { GetContainer().Start(); }
     void OnDestroy() final { GetContainer().Dispose(); }
 
 private:
     Container& Open(Container* given);
-    std::unique_ptr<Container> _container;
+    std::shared_ptr<Container> _container;
 };
 
 }

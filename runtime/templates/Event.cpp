@@ -135,7 +135,7 @@ bool EventBase::IsEmpty() const {
 
 void EventBase::AddListener(Owner& owner, Listener listener) {
     std::erase_if(_listeners, [](auto& old) { return !old.first; });
-    _listeners.emplace_back(&owner, std::make_shared<Listener>(std::move(listener)));
+    _listeners.emplace_back(Lifetime(owner), std::make_shared<Listener>(std::move(listener)));
 }
 
 // Works on what is there at the start: a handler may change the event, or destroy what holds it.
@@ -145,7 +145,7 @@ void EventBase::Raise(const Argument& argument) {
     for (const Handler& handler : handlers)
         Guarded(handler.component.Get(), "handler", [&] { CallHandler(handler, argument); });
     for (auto& [owner, listener] : listeners)
-        if (owner) Guarded(owner.Get(), "handler", [&] { (*listener)(argument); });
+        if (owner) Guarded(owner.Object(), "handler", [&] { (*listener)(argument); });
 }
 
 }

@@ -44,7 +44,7 @@ protected:
 
 private:
     std::vector<Handler> _handlers;
-    std::vector<std::pair<Ref<Owner>, std::shared_ptr<Listener>>> _listeners;
+    std::vector<std::pair<Lifetime, std::shared_ptr<Listener>>> _listeners;
 };
 
 template <class... A>

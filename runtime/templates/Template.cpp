@@ -2,6 +2,7 @@
 
 #include "runtime/core/Log.h"
 #include "runtime/core/ObjectTree.h"
+#include "runtime/draw/Layers.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/RectFields.h"
 
@@ -34,6 +35,14 @@ namespace {
 
 bool IsComponentKey(std::string_view key) {
     return !key.empty() && key[0] >= 'A' && key[0] <= 'Z';
+}
+
+int ReadLayer(std::string_view name, JsonReader& reader) {
+    try {
+        return LayerNamed(name);
+    } catch (const std::out_of_range& error) {
+        reader.Fail(error.what());
+    }
 }
 
 std::string_view LastPart(std::string_view key) {
@@ -113,7 +122,7 @@ private:
         else if (key == "tag")
             object.SetTag(read(std::string()));
         else if (key == "layer")
-            object.SetLayer(read(0));
+            object.SetLayer(ReadLayer(read(std::string()), reader));
         else if (key == "active")
             object.SetActive(read(true));
         else if (key == "position")

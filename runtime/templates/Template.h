@@ -8,7 +8,7 @@
 //     {
 //       "name": "SettingsPopup",                // otherwise the last part of the template's key
 //       "active": false,                        // stored hidden
-//       "tag": "popup", "layer": 5,
+//       "tag": "popup", "layer": "Popups",      // which camera draws it and all below: content/kit/layers.json
 //       "position": [0, 1], "rotation": 45, "scale": 1.2,             // in the world
 //       "rect": { "size": [900, 1180], "anchor": "top", "position": [0, -20], "pivot": [0.5, 1] },  // on a canvas
 //       "SettingsPopup": { "_container": "#Panel", "m_Music": "#Panel/Music" },   // a component and its fields

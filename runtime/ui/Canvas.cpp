@@ -38,7 +38,12 @@ void Canvas::SetFit(CanvasFit fit) {
 
 void Canvas::SetCamera(Camera* camera) {
     _camera = camera;
+    ScopeChanged();
     FitScreen();
+}
+
+Camera* Canvas::GetCamera() const {
+    return _camera.Get();
 }
 
 void Canvas::OnEnable() {

@@ -8,8 +8,6 @@
 
 namespace Runtime {
 
-class Camera;
-
 // What keeps its length when the screen's shape is not the reference's.
 NAMED_ENUM(CanvasFit, Height, Width, Inside) // Inside: the whole reference area stays visible
 
@@ -30,9 +28,9 @@ public:
     Vec2 Reference() const { return _reference; }
     void SetReference(Vec2 pixels);
     void SetFit(CanvasFit fit);
-    // The camera whose view it fills; none: the main one.
+    // The camera whose view it fills, and which alone draws and picks it. None: the main view, and its layer decides.
     void SetCamera(Camera* camera);
-    Camera* GetCamera() const { return _camera.Get(); }
+    Camera* GetCamera() const override;
     // Whether pointers meet its elements.
     bool IsRaycaster() const { return _raycaster; }
     void SetRaycaster(bool on) { _raycaster = on; }

@@ -8,21 +8,27 @@ namespace KVR::SlotEngine::Client {
 Engine::Engine() {
     if (Popups::IPopupManager::Make) PopupManager = Popups::IPopupManager::Make();
     if (IWinAnimationsController::Make) WinAnimationsController = IWinAnimationsController::Make();
-    auto& hub = SignalHub::Global();
-    auto countSpins = [this](int spinsLeft) { IsAutoSpin = spinsLeft > 0; };
-    hub.AddListener<Project::AutoSpin::AutoSpinSignal>(_machine, countSpins);
-    hub.AddListener<Project::AutoSpin::AutoSpinCounterUpdateSignal>(_machine, countSpins);
-    hub.AddListener<Project::API::ReelsSpinningSignal>(_machine, [this] { IsStopPressedForTheTurn = false; });
 }
 
 void Engine::Initialize(int gameId, const std::string& gameName) {
     GameId = gameId;
     GameName = gameName;
+    ListenToSpins();
     if (PopupManager) PopupManager->Initialize();
     if (WinAnimationsController) WinAnimationsController->Initialize(gameName);
 }
 
+void Engine::ListenToSpins() {
+    _listeners.EndOwned(); // a machine may follow another without an unload
+    auto& hub = SignalHub::Global();
+    auto countSpins = [this](int spinsLeft) { IsAutoSpin = spinsLeft > 0; };
+    hub.AddListener<Project::AutoSpin::AutoSpinSignal>(_listeners, countSpins);
+    hub.AddListener<Project::AutoSpin::AutoSpinCounterUpdateSignal>(_listeners, countSpins);
+    hub.AddListener<Project::API::ReelsSpinningSignal>(_listeners, [this] { IsStopPressedForTheTurn = false; });
+}
+
 void Engine::Dispose() {
+    _listeners.EndOwned();
     _machine.EndOwned();
     if (PopupManager) PopupManager->Dispose();
     if (WinAnimationsController) WinAnimationsController->Dispose();

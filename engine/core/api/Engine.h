@@ -37,10 +37,11 @@ public:
     Subject<> OnStopPressed;
 
 private:
+    void ListenToSpins();
     void OnStep(FrameStep) override {}
     void OnWorldEnd() override { _machine.EndOwned(); }
 
-    Owner _machine;
+    Owner _machine, _listeners;
 };
 
 }

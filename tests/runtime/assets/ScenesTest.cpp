@@ -72,7 +72,7 @@ TEST_F(ScenesTest, ASceneReplacesTheOneBefore) {
     Scenes::Load("Login");
     EXPECT_EQ(Scenes::ActiveName(), "");
     Frames(6);
-    EXPECT_EQ(Happened(), (Events{"initialize", "First red", "Second red", "Third red inside", "now Login"}));
+    EXPECT_EQ(Happened(), (Events{"First red", "Second red", "Third red inside", "initialize", "now Login"}));
     EXPECT_EQ(Scenes::ActiveName(), "Login");
     Scene::FindByName("First")->SetParent(nullptr);
     Scene::KeepAlive(SceneObject::Create("Survivor"));

@@ -134,6 +134,15 @@ TEST_F(PictureTest, CamerasShowTheirLayersInOrder) {
     ExpectPixels({{"upper right part", {-0.7f, -0.6f}, Green}, {"the rest is clear", {-1.3f, -1.4f}, Color::Black()}});
 }
 
+TEST_F(DrawTest, ATallWindowHasBarsAboveAndBelow) {
+    Window window({.width = 80, .height = 100, .offscreen = true});
+    AddSprite(Plain(), Red).SetSize({50, 50});
+    const Picture picture = Renderer::Get().TakePicture();
+    EXPECT_EQ(Screen::Size(), (Vec2{80, 60}));
+    for (auto [row, color] : {std::pair{19, Color::Black()}, {20, Red}, {79, Red}, {80, Color::Black()}})
+        EXPECT_EQ(picture.At(40, row), color) << row;
+}
+
 TEST_F(DrawTest, PicturesOfAClosedWindowLeaveTheNextAlone) {
     std::optional<Window> window(std::in_place, Window::Settings{.width = 64, .height = 64, .offscreen = true});
     auto old = Plain(10, Red);

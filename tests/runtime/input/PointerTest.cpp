@@ -1,4 +1,7 @@
 #include "runtime/core/ObjectTree.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/draw/Layers.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/draw/SpriteRenderer.h"
 #include "runtime/input/Collider.h"
 #include "runtime/input/EventSystem.h"
@@ -44,6 +47,27 @@ public:
     std::string heard;
 };
 
+}
+
+TEST_F(PointerTest, CamerasDecideBeforeOrdersWhatIsDrawnAndTouched) {
+    Show(R"({"children": [{"Camera": {"line": "Popups"}}, {"Camera": {"line": "Main"}}, {"Camera": {"line": "Ui"}}]})");
+    canvas.SetOrder(1000);
+    AddUi("lobby", {100, 100});
+    auto& above = SceneObject::Create("above").Add<Canvas>();
+    AddUi("popup", {100, 100}, {}, &above.Object());
+    auto touched = [&] { return Tap({}), Heard(); };
+    EXPECT_EQ(touched(), "lobby.Down lobby.Up lobby.Click");
+
+    above.SetCamera(Camera::All().back());
+    EXPECT_EQ(touched(), "popup.Down popup.Up popup.Click");
+    EXPECT_EQ(Renderer::Get().Collect().vertices, 8) << "each is drawn once";
+    Camera::All().back()->SetEnabled(false);
+    EXPECT_EQ(Renderer::Get().Collect().vertices, 4) << "no other camera draws it";
+
+    above.SetCamera(nullptr);
+    above.Object().SetLayer(LayerNamed("UI"));
+    EXPECT_EQ(touched(), "popup.Down popup.Up popup.Click") << "what is below inherits the layer";
+    EXPECT_EQ(Renderer::Get().Collect().vertices, 8);
 }
 
 TEST_F(PointerTest, WhatIsSeenOnTopIsTouched) {

@@ -180,11 +180,12 @@ public:
 };
 class LobbyInstaller : public Installer {
 public:
-    void InstallBindings(Container& container) override {
-        container.Bind<Lobby>(city).As<Lobby, IInitializable>();
-        container.Bind<Store>().As<IStore, IDisposable>();
-    }
+    void InstallBindings(Container& container) override { container.Bind<Lobby>(city).As<Lobby, IInitializable>(); }
     std::string city = "Wien";
+};
+class StoreInstaller : public Installer {
+public:
+    void InstallBindings(Container& container) override { container.Bind<Store>().As<IStore, IDisposable>(); }
 };
 class InjectionTest : public Tests::WorldTest {
 protected:
@@ -220,18 +221,20 @@ TEST_F(InjectionTest, ComponentsAreInjectedBeforeTheyWake) {
     EXPECT_EQ(events, "coins in Oslo coins in Lima ");
 }
 
-TEST_F(InjectionTest, AnInstallerServesItsObjectAndWhatIsBelow) {
+TEST_F(InjectionTest, TheInstallersOfAnObjectServeItAndWhatIsBelowTogether) {
     Container::SetCurrent(&project);
     SceneObject& hall = SceneObject::Create("hall");
     hall.SetActive(false);
     SceneObject::Create("guest", &hall).Add<Guest>();
     hall.Add<LobbyInstaller>();
+    hall.Add<StoreInstaller>();
     project.Resolve<IStore>();
 
     events.clear();
     SceneObject& copy = Instantiate(hall);
     copy.SetActive(true);
-    EXPECT_EQ(events, "store lobby enter:coins in Wien coins in Wien ");
+    Frames();
+    EXPECT_EQ(events, "store lobby coins in Wien enter:coins in Wien ") << "the views wake before the services start";
     events.clear();
     copy.DestroyNow();
     EXPECT_EQ(events.substr(0, events.find('~')), "close bye:coins in Wien ");

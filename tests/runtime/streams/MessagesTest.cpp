@@ -2,6 +2,7 @@
 #include "runtime/core/Owner.h"
 #include "runtime/streams/EventBus.h"
 #include "runtime/streams/SignalHub.h"
+#include "runtime/templates/Event.h"
 
 #include <gtest/gtest.h>
 
@@ -208,4 +209,30 @@ TEST(EventBusTest, ACommandRunsAfterTheSubscribersAndNeedsAPayload) {
     bus.Publish(Words, "x");
     bus.Publish(Opened);
     EXPECT_EQ(log, "a command x");
+}
+
+TEST(Listeners, EndWhenTheirOwnerEndsWhatItOwns) {
+    constexpr BusEvent<> Shown{"Shown"};
+    std::string log;
+    SignalHub hub;
+    EventBus bus;
+    Event<> click;
+    Part part("a", log);
+    auto listen = [&] {
+        hub.AddListener<SpinSignal>(part, &Part::Hear);
+        bus.Subscribe(Shown, part, &Part::Hear);
+        click.Add(part, [&] { part.Hear(); });
+    };
+    auto heard = [&] {
+        hub.Dispatch<SpinSignal>();
+        bus.Publish(Shown);
+        click.Invoke();
+        return std::exchange(log, {});
+    };
+    listen();
+    part.EndOwned();
+    EXPECT_EQ(hub.Get<SpinSignal>().ListenerCount(), 0);
+    EXPECT_EQ(heard(), "");
+    listen();
+    EXPECT_EQ(heard(), "aaa") << "each once, when it listens again";
 }

@@ -1,5 +1,6 @@
 #include "runtime/templates/Template.h"
 #include "runtime/data/JsonFields.h"
+#include "runtime/draw/Layers.h"
 #include "runtime/templates/AnimationNeeds.h"
 #include "runtime/templates/Expose.h"
 #include "tests/Fixture.h"
@@ -100,7 +101,7 @@ struct TemplateTest : WorldTest {
 
 TEST_F(TemplateTest, ReadsObjectsAndFieldsOfEveryKind) {
     Template view = Read(R"({
-        "active": false, "tag": "popup", "layer": 5, "position": [1, 2], "rotation": 90, "scale": 2,
+        "active": false, "tag": "popup", "layer": "Popups", "position": [1, 2], "rotation": 90, "scale": 2,
         "Panel": { "speed": 0.5, "m_Title": "Hello", "m_Icon": "#Inner/Icon", "m_Other": "#", "m_Views": ["#Inner", "#"],
                    "m_Rewards": { "z": { "coins": 3, "icon": "#Inner/Icon", "sparks": ["#Inner"] }, "a": {} },
                    "m_Bonus": { "icon": "#" }, "m_Mood": "Wild", "m_Color": "#ff000080", "m_Ease": "InBack",
@@ -115,7 +116,7 @@ TEST_F(TemplateTest, ReadsObjectsAndFieldsOfEveryKind) {
     SceneObject& copy = Instantiate(view);
     EXPECT_EQ(copy.Name(), "Test");
     EXPECT_EQ(copy.Tag(), "popup");
-    EXPECT_EQ(copy.Layer(), 5);
+    EXPECT_EQ(copy.Layer(), LayerNamed("Popups"));
     EXPECT_EQ(copy.Position(), Vec3(1, 2));
     EXPECT_EQ(copy.Rotation(), 90);
     EXPECT_EQ(copy.LocalScale(), Vec3(2, 2, 2));
