@@ -265,6 +265,6 @@ JSON_FIELDS(ParticleBurst, Optional("time", &ParticleBurst::time), Optional("cou
 EXPOSE(ParticleSystem, Drawable, rate, rateOverDistance, emission, startSize, velocityX, _playOnEnable, _loop,
        _worldSpace, _duration, _delay, _prewarm, _most, _seed, _bursts, _shape, _shapeSize, _direction, _spread, _life,
        _speed, _gravity, _drag, _sprites, _framesPerSecond, _startColors, _colorOverLife, _sizeOverLife, _startRotation,
-       _spin, _tumble, _stretch)
+       _spin, _tumble, _stretch, Play, Stop)
 
 }

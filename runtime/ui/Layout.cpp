@@ -1,7 +1,6 @@
 #include "runtime/ui/Layout.h"
 
 #include "runtime/core/World.h"
-#include "runtime/draw/Window.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/text/Text.h"
 #include "runtime/ui/Canvas.h"
@@ -272,16 +271,6 @@ void AspectFitter::Apply(Axis axis, bool) {
     SetLength(Object(), axis, fitted.*axis);
 }
 
-void SafeArea::Apply(Axis axis, bool) {
-    const Vec2 screen = Screen::Size();
-    const Box safe = Screen::SafeArea();
-    RectLayout rect = Object().Rect();
-    rect.anchorMin.*axis = safe.min.*axis / screen.*axis;
-    rect.anchorMax.*axis = safe.max.*axis / screen.*axis;
-    rect.sizeDelta.*axis = rect.anchoredPosition.*axis = 0;
-    Object().SetRect(rect);
-}
-
 void ValueTraits<Sides>::Read(void* value, JsonView json, JsonReader& reader) {
     auto& sides = *static_cast<Sides*>(value);
     if (json.IsNumber()) {
@@ -307,6 +296,5 @@ EXPOSE(VerticalLayout, LinearLayout)
 EXPOSE(GridLayout, LayoutGroup, _cell, _spacing, _columns, _rows)
 EXPOSE(ContentFitter, LayoutRule, _width, _height)
 EXPOSE(AspectFitter, LayoutRule, _mode, _ratio)
-EXPOSE(SafeArea, LayoutRule)
 
 }

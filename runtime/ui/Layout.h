@@ -180,11 +180,4 @@ protected:
     float _ratio = 0; // width by height; 0: its picture's
 };
 
-// Keeps its object inside the part of the screen that nothing covers.
-class SafeArea : public LayoutRule {
-protected:
-    void Apply(Axis axis, bool force) override;
-    bool SizesItself() const override { return true; }
-};
-
 }

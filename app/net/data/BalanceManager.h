@@ -29,6 +29,7 @@ public:
     virtual void LockBalance(std::string_view name) = 0;
     virtual void UnLockBalance(std::string_view name) = 0;
     // Coins that the server has granted already and that still fly to the balance, until unregistered or gone.
+    // Features leave this to FloatingBalanceManager: what is registered twice is left out twice.
     virtual void RegisterBalanceUpdate(const Tracked& coins, double amount) = 0;
     virtual void UnregisterBalanceUpdate(const Tracked& coins) = 0;
 };

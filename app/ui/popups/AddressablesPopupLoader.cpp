@@ -31,13 +31,13 @@ Routine AddressablesPopupLoader::LoadTemplate(std::string popup, Completion onLo
     });
     Asset<Template> loaded;
     try {
-        loaded = co_await Assets::Load<Template>(popup);
-    } catch (const AsyncError&) { // the log has it
+        loaded = co_await _addressablesManager->GetPopupAsset(popup);
+    } catch (const AsyncError& error) {
+        Log::Error("the popup {} cannot be loaded: {}", popup, error.what());
     }
     patience.Stop();
     if (hasCrown) _loadingManager->RemoveCrownLoading(source);
     if (!IsLoading(popup)) co_return;
-    if (loaded) _loaded[popup] = loaded;
     const bool isUsed = loaded && Guarded(this, popup, [&] { onLoaded(*loaded); });
     Cancel(popup);
     if (!isUsed) onFailed();
@@ -50,7 +50,7 @@ void AddressablesPopupLoader::Cancel(std::string_view popup) {
 
 void AddressablesPopupLoader::Unload(std::string_view popup) {
     After(*this, 0, [this, popup = std::string(popup)] {
-        if (!_popupManager->IsProcessingPopup(popup)) _loaded.erase(popup);
+        if (!_popupManager->IsProcessingPopup(popup)) _addressablesManager->ReleasePopupAsset(popup);
     });
 }
 

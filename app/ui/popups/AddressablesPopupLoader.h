@@ -1,12 +1,12 @@
 // Fetches popups' templates, and shows the crown when one takes its time.
 #pragma once
 
+#include "app/ui/assets/IAddressablesManager.h"
 #include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "runtime/assets/Assets.h"
 #include "runtime/streams/Container.h"
 
-#include <map>
 #include <vector>
 
 namespace App {
@@ -28,7 +28,7 @@ private:
     Routine LoadTemplate(std::string popup, Completion onLoaded, std::function<void()> onFailed);
 
     std::vector<std::string> _loadingPopups;
-    std::map<std::string, Asset<Template>, std::less<>> _loaded;
+    Injected<IAddressablesManager> _addressablesManager;
     Injected<ILoadingManager> _loadingManager;
     Injected<IPopupManager> _popupManager;
 };

@@ -39,6 +39,8 @@ struct PopupSettings {
 // "GenericPopup": a title, a text and one button.
 struct GenericPopupSettings : PopupSettings {
     std::string Title, Content, OkButtonText;
+    std::string BackgroundImgURL; // empty: its own
+    bool HasCloseButton = false;
     std::function<void()> OkButtonClickHandler; // none: the button only closes
 };
 
@@ -89,7 +91,6 @@ public:
     virtual void SetDimmerActive(bool active) = 0; // the active popup may keep it
 };
 
-// None while the popups are seen by the main one.
 class IPopupsCamera {
 public:
     virtual ~IPopupsCamera() = default;

@@ -1,18 +1,42 @@
 #include "app/ui/popups/Popup.h"
 
+#include "app/core/events/AudioConstants.h"
+#include "app/core/events/EventsManager.h"
+#include "app/ui/popups/PopupFrame.h"
 #include "runtime/core/Clock.h"
 #include "runtime/data/JsonFields.h"
 #include "runtime/ui/Canvas.h"
 
 namespace App {
 
+namespace {
+
+void Play(const Asset<SoundClip>& sound) {
+    if (sound) EventsManager::Instance().Publish(AudioConstants::PlayAudioEvent, {sound});
+}
+
+}
+
 JSON_FIELDS(PopupAnimationData, JSON_KEYS(PopupAnimationData, Type, Duration))
 EXPOSE(Popup, Component, _canvasGroup, _container, _showAnimation, _hideAnimation, _hasDimmer, _dimmerAlpha,
-       _canInterruptSpin, _destroyAfterHide, _unloadAfterHide, ClosePopup)
+       _canInterruptSpin, _destroyAfterHide, _unloadAfterHide, _showSound, _hideSound, ClosePopup)
+EXPOSE(PopupFrame, Component, Panel, CloseButton, ShowAnimation, HideAnimation, ShowSound, HideSound)
 
 void Popup::Awake() {
+    TakeOverFrame();
     if (!_container) _container = Get<Canvas>() && Object().ChildCount() > 0 ? &Object().Child(0) : &Object();
     _startScale = _container->LocalScale();
+}
+
+void Popup::TakeOverFrame() {
+    const auto* frame = Get<PopupFrame>();
+    if (!frame) return;
+    if (!_container) _container = frame->Panel;
+    if (_showAnimation.Type == PopupAnimationType::None) _showAnimation = frame->ShowAnimation;
+    if (_hideAnimation.Type == PopupAnimationType::None) _hideAnimation = frame->HideAnimation;
+    if (!_showSound) _showSound = frame->ShowSound;
+    if (!_hideSound) _hideSound = frame->HideSound;
+    if (frame->CloseButton->onClick.IsEmpty()) frame->CloseButton->onClick.Add(*this, [this] { ClosePopup(); });
 }
 
 void Popup::Init(std::shared_ptr<PopupSettings> settings) {
@@ -24,6 +48,8 @@ void Popup::Init(std::shared_ptr<PopupSettings> settings) {
 void Popup::Show(std::function<void()> onComplete) {
     _animation.Complete();
     Object().SetActive(true);
+    if (_touchGuard) _touchGuard->SetBlocksTouches(true);
+    Play(_showSound);
     if (_popupSettings && _popupSettings->OnShow) _popupSettings->OnShow();
     OnShow.Execute();
     IsVisible.Set(true);
@@ -35,6 +61,10 @@ void Popup::Hide(std::function<void()> onComplete) {
     if (_whenHidden.size() > 1) return; // a second tap on its button
     _animation.Complete();
     IsVisible.Set(false);
+    if (!Object().IsActive()) return OnHidden(); // it was never seen
+    _touchGuard = &Object().GetOrAdd<CanvasGroup>();
+    _touchGuard->SetBlocksTouches(false);
+    Play(_hideSound);
     Animate(_hideAnimation, false, [this] { OnHidden(); });
 }
 

@@ -1,9 +1,11 @@
-// The base of the app's popups, on the root of their templates. PopupManager shows them.
+// The base of the app's popups, on the root of their templates. PopupManager shows them. The template
+// "widgets/Popup" is the frame to start from.
 #pragma once
 
 #include "app/ui/popups/IPopupManager.h"
 #include "runtime/core/Component.h"
 #include "runtime/core/Tween.h"
+#include "runtime/sound/SoundClip.h"
 #include "runtime/streams/Property.h"
 #include "runtime/ui/CanvasGroup.h"
 
@@ -25,6 +27,7 @@ public:
     virtual void Hide(std::function<void()> onComplete = nullptr);
     virtual void ClosePopup() { Hide(); } // for buttons
 
+    bool IsHiding() const { return !_whenHidden.empty(); } // it takes no more touches
     bool HasDimmer() const { return _hasDimmer; }
     float DimmerAlpha() const { return _dimmerAlpha; }
     bool CanInterruptSpin() const { return _canInterruptSpin; }
@@ -40,6 +43,7 @@ protected:
     Ref<CanvasGroup> _canvasGroup; // what fades
     Ref<SceneObject> _container;   // what grows and shrinks
     PopupAnimationData _showAnimation, _hideAnimation;
+    Asset<SoundClip> _showSound, _hideSound;
     bool _hasDimmer = true;
     float _dimmerAlpha = 0.8f;
     bool _canInterruptSpin = false;
@@ -47,10 +51,12 @@ protected:
     std::shared_ptr<PopupSettings> _popupSettings;
 
 private:
+    void TakeOverFrame();
     void Animate(const PopupAnimationData& animation, bool show, std::function<void()> onComplete);
     void OnHidden();
 
     Vec3 _startScale;
+    Ref<CanvasGroup> _touchGuard;
     TweenHandle _animation;
     std::vector<std::function<void()>> _whenHidden; // not empty while it hides
 };

@@ -49,10 +49,20 @@ void PopupManager::Place(Popup& popup, const PopupSettings& settings) {
     const bool isBehind = settings.PopupOrder == PopupOrder::BehindOfOpenPopup;
     if (settings.PopupOrder != PopupOrder::SeparatePopup)
         _popups.insert(isBehind ? _popups.end() : _popups.begin(), &popup);
-    popup.OnHide.Subscribe(*this, [this, &popup] { OnHidden(popup); });
+    const auto hidden = std::make_shared<bool>(false);
+    popup.OnHide.Subscribe(*this, [this, &popup, hidden] {
+        *hidden = true;
+        OnHidden(popup);
+    });
+    When(
+        *this, [shown = Ref(&popup), hidden] { return !shown || *hidden; },
+        [this, hidden] {
+            if (!*hidden) BringUpNext(); // destroyed without a word
+        });
     if (isBehind && GetPopup() != &popup) return popup.Object().SetActive(false);
 
     popup.Object().SetAsLastSibling();
+    _view->MoveDimmerBehind(popup.Object());
     ShowDimmer(popup.HasDimmer());
     _view->Dimmer->SetColor(_view->Dimmer->GetColor().WithAlpha(popup.DimmerAlpha()));
     popup.Show();
@@ -64,12 +74,19 @@ void PopupManager::Place(Popup& popup, const PopupSettings& settings) {
 
 void PopupManager::OnHidden(Popup& popup) {
     if (auto place = std::find(_popups.begin(), _popups.end(), &popup); place != _popups.end()) _popups.erase(place);
-    Popup* next = GetPopup();
-    ShowDimmer(next && next->HasDimmer());
-    if (next && !next->Object().IsActiveInHierarchy()) next->Show();
+    BringUpNext();
     if (ActivePopup() == &popup) _activePopup = nullptr;
     if (popup.DestroyAfterHide() && popup.UnloadAfterHide()) _popupLoader.Unload(popup.Class().Name());
     OnPopupHide.Execute(&popup);
+}
+
+void PopupManager::BringUpNext() {
+    std::erase(_popups, nullptr);
+    Popup* next = GetPopup();
+    ShowDimmer(next && next->HasDimmer());
+    if (!next) return;
+    _view->MoveDimmerBehind(next->Object());
+    if (!next->Object().IsActiveInHierarchy() && !next->IsHiding() && !_isHidingAll) next->Show();
 }
 
 void PopupManager::HidePopup(std::string_view popup) {
@@ -80,8 +97,11 @@ void PopupManager::HidePopup(std::string_view popup) {
 }
 
 void PopupManager::HideAll() {
+    const bool wasHidingAll = std::exchange(_isHidingAll, true);
     for (auto& popup : std::vector(_popups))
-        if (popup) popup->Hide();
+        if (popup) Guarded(popup.Get(), "Hide", [&] { popup->Hide(); });
+    _isHidingAll = wasHidingAll;
+    if (GetPopup()) BringUpNext(); // one that came meanwhile
 }
 
 void PopupManager::HideActivePopup() {

@@ -40,10 +40,12 @@ private:
     void Create(const Template& original, std::shared_ptr<PopupSettings> settings);
     void Place(Popup& popup, const PopupSettings& settings);
     void OnHidden(Popup& popup);
+    void BringUpNext();
     void ShowDimmer(bool shown) { _view->Dimmer->Object().SetActive(shown); }
 
     std::vector<Ref<Popup>> _popups; // open ones, the first is in front
     Ref<Popup> _activePopup;
+    bool _isHidingAll = false;
     PopupPresenter _popupPresenter; // none: they come at once
     Ref<PopupView> _view;
     AddressablesPopupLoader _popupLoader;

@@ -10,4 +10,10 @@ void PopupView::SetCameraToObject(SceneObject& object) const {
     if (auto* canvas = object.GetInChildren<Canvas>(true)) canvas->SetCamera(Camera.Get());
 }
 
+void PopupView::MoveDimmerBehind(SceneObject& popup) const {
+    if (popup.Parent() != Container.Get()) return;
+    Dimmer->Object().SetAsLastSibling();
+    Dimmer->Object().SetSiblingIndex(popup.SiblingIndex());
+}
+
 }

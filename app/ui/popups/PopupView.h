@@ -10,8 +10,9 @@ namespace App {
 class PopupView : public Component {
 public:
     void SetCameraToObject(SceneObject& object) const; // to its first canvas
+    void MoveDimmerBehind(SceneObject& popup) const;
 
-    Ref<Runtime::Camera> Camera, CameraVfx; // none: the main one
+    Ref<Runtime::Camera> Camera, CameraVfx;
     Ref<SceneObject> Container;
     Ref<Image> Dimmer;
 };

@@ -23,12 +23,6 @@ bool IsA(const ClassInfo* screen, std::string_view base) {
     return screen && wanted && screen->IsA(*wanted);
 }
 
-// A theme has its own templates in a folder of its name; for the others it takes the usual ones.
-Async<Asset<Template>> LoadTemplate(const ScreenDefinition& screen) {
-    if (screen.Theme.empty()) return Assets::Load<Template>(screen.ScreenName);
-    return Assets::Load<Template>(screen.Theme + "/" + screen.ScreenName, screen.ScreenName);
-}
-
 std::shared_ptr<ScreenDefinition> MakeDefinition(std::string_view screen, std::string_view theme,
                                                  const ScreenConfigEntry& entry) {
     auto definition = std::make_shared<ScreenDefinition>();
@@ -78,7 +72,7 @@ ScreenManager::Definition ScreenManager::Define(std::string_view screen, std::st
 }
 
 void ScreenManager::PreloadScreen(std::string_view screen) {
-    Assets::Download(screen, *this);
+    _addressablesManager->DownloadBundle(screen);
 }
 
 void ScreenManager::MakeNext() {
@@ -105,8 +99,8 @@ Routine ScreenManager::MakeScreen(Definition definition) {
     });
     std::string failure;
     try {
-        definition->Original = co_await LoadTemplate(*definition);
-        if (!definition->Interrupted) Create(*definition);
+        const auto original = co_await _addressablesManager->GetScreenAsset(definition->ScreenName, definition->Theme);
+        if (!definition->Interrupted) Create(*definition, *original);
     } catch (const std::exception& error) {
         failure = error.what();
     }
@@ -119,10 +113,10 @@ Routine ScreenManager::MakeScreen(Definition definition) {
         BeginLoading(definition);
 }
 
-void ScreenManager::Create(ScreenDefinition& definition) {
+void ScreenManager::Create(ScreenDefinition& definition, const Template& original) {
     auto frame = definition.NestedInCanvas ? ScreensCanvasFrameResourcePath : ScreensSpriteFrameResourcePath;
     definition.ScreenFrame = PrefabFactory::Create<ScreenFrame>(frame, {_view->Container.Get()});
-    definition.Screen = Instantiate(*definition.Original, {definition.ScreenFrame->Container.Get()}).Get<ScreenBase>();
+    definition.Screen = Instantiate(original, {definition.ScreenFrame->Container.Get()}).Get<ScreenBase>();
     if (!definition.Screen) throw std::logic_error("its template is no screen");
     definition.Screen->Definition = definition.weak_from_this();
     if (definition.Prepare) definition.Prepare(*definition.Screen);
@@ -169,12 +163,15 @@ void ScreenManager::OnLoaded(const Definition& definition) {
 
 void ScreenManager::Fail(const Definition& definition, std::string_view reason) {
     Log::Error("ScreenLoadingFailed: {}: {}", definition->ScreenName, reason);
+    if (definition == _active && definition->Replaced && !definition->Replaced->Interrupted)
+        _active = std::exchange(definition->Replaced, nullptr);
     CloseScreen(definition, true);
 }
 
 // --- and goes
 
 void ScreenManager::CloseScreen(Definition screen, bool forceClose) {
+    if (!screen) return Log::Error("ScreenManager: CloseScreen: definition is null");
     if (screen->Interrupted) return; // a second tap on its button
     const bool wasActive = screen == _active;
     if (wasActive) _active = nullptr;
@@ -183,14 +180,15 @@ void ScreenManager::CloseScreen(Definition screen, bool forceClose) {
 }
 
 void ScreenManager::Drop(const Definition& definition, bool forceClose) {
-    definition->Interrupted = true;
+    if (std::exchange(definition->Interrupted, true)) return;
     definition->Timeout.Stop();
     definition->Loading.Stop();
     HideCrown(*definition, "CloseScreen");
     if (definition->Screen) definition->Screen->UnloadScreen(forceClose);
     if (definition->ScreenFrame) definition->ScreenFrame->Object().Destroy();
     DropReplaced(*definition);
-    if (definition->Screen) ScreenClosed.Execute(definition->Screen->Class().Name());
+    if (!definition->Screen) return;
+    ScreenClosed.Execute(definition->Screen->Class().Name());
     After(*this, 0, [this, definition] { Unload(*definition); });
 }
 
@@ -198,12 +196,12 @@ void ScreenManager::DropReplaced(ScreenDefinition& definition) {
     if (auto replaced = std::exchange(definition.Replaced, nullptr)) Drop(replaced, true);
 }
 
-void ScreenManager::Unload(ScreenDefinition& definition) {
+void ScreenManager::Unload(const ScreenDefinition& definition) {
     if (IsProcessingScreen(definition.ScreenType))
-        InnerLog(*this, "Didn't unload Screen - {}, there is another one waiting in the queue", definition.ScreenName);
-    else
-        InnerLog(*this, "Unloading Screen - {}", definition.ScreenName);
-    definition.Original = nullptr; // others of it have their own
+        return InnerLog(*this, "Didn't unload Screen - {}, there is another one waiting in the queue",
+                        definition.ScreenName);
+    InnerLog(*this, "Unloading Screen - {}", definition.ScreenName);
+    _addressablesManager->ReleaseScreenAsset(definition.ScreenName);
 }
 
 // --- the crown

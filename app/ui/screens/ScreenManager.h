@@ -3,6 +3,7 @@
 #pragma once
 
 #include "app/core/config/Configs.h"
+#include "app/ui/assets/IAddressablesManager.h"
 #include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/screens/ScreenBase.h"
 #include "app/ui/screens/ScreensView.h"
@@ -19,14 +20,13 @@ struct ScreenDefinition : std::enable_shared_from_this<ScreenDefinition> {
     bool NestedInCanvas = true;
     std::function<void(ScreenBase&)> Prepare;
 
-    Asset<Template> Original; // loaded as long as it is needed
-    Ref<ScreenBase> Screen;   // none until that has come
+    Ref<ScreenBase> Screen; // none until its template has come
     Ref<App::ScreenFrame> ScreenFrame;
     bool Interrupted = false; // closed
     bool HasCrown = false;    // the player is told to wait for it
     RoutineHandle Loading;
     TimerHandle Timeout;
-    std::shared_ptr<ScreenDefinition> Replaced; // goes when this one is shown, or closed before
+    std::shared_ptr<ScreenDefinition> Replaced; // goes when this one is shown or closed, and stays when this one fails
 };
 
 class ScreenManager : public IScreenManager, public IInitializable, public IDisposable, public Owner {
@@ -51,14 +51,14 @@ private:
 
     Definition Define(std::string_view screen, std::string_view theme) const;
     Routine MakeScreen(Definition definition);
-    void Create(ScreenDefinition& definition);
+    void Create(ScreenDefinition& definition, const Template& original);
     void BeginLoading(const Definition& definition);
     Routine Load(Definition definition);
     void OnLoaded(const Definition& definition);
     void Fail(const Definition& definition, std::string_view reason);
     void Drop(const Definition& definition, bool forceClose);
     void DropReplaced(ScreenDefinition& definition);
-    void Unload(ScreenDefinition& definition);
+    void Unload(const ScreenDefinition& definition);
     void MakeNext();
 
     void ShowCrown(ScreenDefinition& definition, std::string_view step);
@@ -68,6 +68,7 @@ private:
     std::deque<Definition> _pendingScreensQueue;
     Ref<ScreensView> _view;
     Injected<const ScreensConfig> _screensConfig;
+    Injected<IAddressablesManager> _addressablesManager;
     Injected<ILoadingManager> _loadingManager;
 };
 

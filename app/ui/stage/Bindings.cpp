@@ -1,11 +1,21 @@
 #include "app/core/start/Bindings.h"
 
+#include "app/ui/stage/CamerasManager.h"
+#include "app/ui/stage/EventSystemManager.h"
+#include "app/ui/stage/GlobalDimmerManager.h"
+
 namespace App {
 
-void BindCamerasManager(Container&) {}
+void BindCamerasManager(Container& services) {
+    services.Bind<CamerasManager>().As<CamerasManager, IInitializable>();
+}
 
-void BindEventSystemManager(Container&) {}
+void BindEventSystemManager(Container& services) {
+    services.Bind<EventSystemManager>().As<EventSystemManager, IInitializable>();
+}
 
-void BindGlobalDimmerManager(Container&) {}
+void BindGlobalDimmerManager(Container& services) {
+    services.Bind<GlobalDimmerManager>().As<GlobalDimmerManager, IInitializable>();
+}
 
 }

@@ -32,7 +32,7 @@ std::vector<std::pair<Ref<SceneObject>, int>>& SlotToId() {
 class Stopwatch {
 public:
     void EndStep(std::string_view step) {
-        Log::Warning("{} {:.1f} ms", step, Milliseconds());
+        Log::Info("{} {:.1f} ms", step, Milliseconds());
         _start = Clock::now();
     }
     double Milliseconds() const { return std::chrono::duration<double, std::milli>(Clock::now() - _start).count(); }
@@ -123,8 +123,8 @@ Routine SlotManager::LoadLevel() {
     time.EndStep("Slot Total");
     co_await ConfigureAndReport();
     double loading = assets.TakeSecondsSpentLoading() * 1000; // added up, though some load side by side
-    Log::Warning("{:.1f} ms were spent on loading assets, {:.1f} ms on the rest", loading,
-                 std::max(total.Milliseconds() - loading, 0.0));
+    Log::Info("{:.1f} ms were spent on loading assets, {:.1f} ms on the rest", loading,
+              std::max(total.Milliseconds() - loading, 0.0));
     total.EndStep("LoadLevelAsync Total time");
 }
 

@@ -1,7 +1,6 @@
 #include "app/ui/popups/Popup.h"
 #include "app/ui/popups/PopupManager.h"
-#include "tests/Fixture.h"
-#include "tests/runtime/assets/TestBundles.h"
+#include "tests/app/ui/StageTest.h"
 
 namespace {
 
@@ -14,33 +13,17 @@ EXPOSE(PopupA, Popup)
 EXPOSE(PopupB, Popup)
 EXPOSE(PopupC, Popup)
 
-struct NoCrown : ILoadingManager {
-    void DisplayCrownLoading(std::string_view) override {}
-    void RemoveCrownLoading(std::string_view) override {}
-};
-
-class AppPopupsTest : public Tests::WorldTest {
+class AppPopupsTest : public Tests::StageTest {
 protected:
-    AppPopupsTest() {
-        popups.OnPopupShow.Subscribe(owner, [this](Popup* popup) { Note("+" + popup->Name()); });
-        popups.OnPopupHide.Subscribe(owner, [this](Popup* popup) { Note("-" + popup->Name()); });
-    }
-    ~AppPopupsTest() override { Container::SetCurrent(nullptr); }
-
-    PopupManager& Start() {
-        Assets::AddBundles(Assets::ContentFolder());
-        bundles.Add("one/templates/PopupA.json", R"({ "PopupA": {} })");
-        bundles.Add("one/templates/PopupB.json", R"({ "PopupB": { "hasDimmer": false, "canInterruptSpin": true } })");
-        bundles.Add("one/templates/PopupC.json", R"({
+    AppPopupsTest()
+        : StageTest({{"one/templates/PopupA.json", R"({ "PopupA": {} })"},
+                     {"one/templates/PopupB.json", R"({ "PopupB": { "hasDimmer": false, "canInterruptSpin": true } })"},
+                     {"one/templates/PopupC.json", R"({
             "Canvas": {}, "PopupC": { "destroyAfterHide": false, "showAnimation": { "Type": "Scale", "Duration": 0.3 },
                                       "hideAnimation": { "Type": "Scale", "Duration": 0.3 } },
-            "children": [{ "name": "Panel", "scale": 2 }] })");
-        bundles.Use();
-        Container::SetCurrent(&container);
-        container.Bind<NoCrown>().As<ILoadingManager>();
-        container.Bind<PopupManager>().As<PopupManager, IPopupManager, IInitializable, IDisposable>();
-        container.Start();
-        return container.Resolve<PopupManager>();
+            "children": [{ "name": "Panel", "scale": 2 }] })"}}) {
+        popups.OnPopupShow.Subscribe(owner, [this](Popup* popup) { Note("+" + popup->Name()); });
+        popups.OnPopupHide.Subscribe(owner, [this](Popup* popup) { Note("-" + popup->Name()); });
     }
 
     void Note(const std::string& what) { heard += (heard.empty() ? "" : " ") + what; }
@@ -63,10 +46,7 @@ protected:
         return seen;
     }
 
-    Log::Capture log;
-    Tests::TestBundles bundles;
-    Container container;
-    PopupManager& popups = Start();
+    PopupManager& popups = dynamic_cast<PopupManager&>(Get<IPopupManager>());
     Owner owner;
     std::string heard;
 };
@@ -126,6 +106,25 @@ TEST_F(AppPopupsTest, OneThatDiesBehindTheOthersHoldsNobodyUp) {
     popups.HidePopup("PopupA");
     Frames(3);
     EXPECT_EQ(Seen(), "dimmed PopupA");
+}
+
+TEST_F(AppPopupsTest, OneThatIsDestroyedInFrontTakesItsDimmerAlong) {
+    Show("PopupA");
+    popups.ActivePopup()->Object().Destroy();
+    Frames(3);
+    EXPECT_EQ(Seen(), "");
+}
+
+TEST_F(AppPopupsTest, HidingAllShowsNoneOfThoseThatWait) {
+    Show("PopupA");
+    auto settings = std::make_shared<PopupSettings>();
+    settings->PopupOrder = PopupOrder::BehindOfOpenPopup;
+    settings->OnShow = [&] { Note("shows"); };
+    Show("PopupC", settings);
+    popups.HideAll();
+    Advance(1);
+    EXPECT_EQ(heard, "+PopupA -PopupA -PopupC");
+    EXPECT_EQ(Seen(), "");
 }
 
 TEST_F(AppPopupsTest, SettingsHideWhatIsInTheWay) {

@@ -1,7 +1,6 @@
 #include "app/ui/screens/ScreenManager.h"
 #include "runtime/assets/Scenes.h"
-#include "tests/Fixture.h"
-#include "tests/runtime/assets/TestBundles.h"
+#include "tests/app/ui/StageTest.h"
 
 namespace {
 
@@ -26,42 +25,27 @@ EXPOSE(ScreenA, ScreenBase)
 EXPOSE(ScreenB, ScreenBase)
 EXPOSE(ScreenC, ScreenBase)
 
-struct Crown : ILoadingManager {
-    void DisplayCrownLoading(std::string_view) override { ++count; }
-    void RemoveCrownLoading(std::string_view) override { --count; }
-    int count = 0;
-};
-
-class ScreensTest : public Tests::WorldTest {
+class ScreensTest : public Tests::StageTest {
 protected:
-    ScreensTest() {
+    ScreensTest()
+        : StageTest(
+              {{"one/bundle.json", R"({ "Screens": { "ScreenB": { "Reference": "Screens/B", "NestedInCanvas": false },
+                                                           "ScreenC": {} } })"},
+               {"one/templates/ScreenA.json", R"({ "ScreenA": {} })"},
+               {"one/templates/Screens/B.json", R"({ "ScreenB": {} })"},
+               {"one/templates/scenes/Lobby.json", R"({ "children": [{ "name": "Desk" }] })"},
+               {"snow/bundle.json", R"({ "theme": "winter" })"},
+               {"snow/templates/winter/ScreenA.json", R"({ "name": "Snow", "ScreenA": {} })"}}) {
+        ScreenA::isReady = true;
+        ScreenA::fails = false;
         for (auto [event, sign] :
              {std::pair{&screens.ScreenOpening, "?"}, {&screens.ScreenOpened, "+"}, {&screens.ScreenClosed, "-"}})
             event->Subscribe(owner, [this, sign = std::string(sign)](const std::string& screen) {
                 heard += (heard.empty() ? "" : " ") + sign + screen.substr(6);
             });
     }
-    ~ScreensTest() override { Container::SetCurrent(nullptr); }
 
-    ScreenManager& Start() {
-        ScreenA::isReady = true;
-        ScreenA::fails = false;
-        Assets::AddBundles(Assets::ContentFolder());
-        bundles.Add("one/templates/ScreenA.json", R"({ "ScreenA": {} })");
-        bundles.Add("one/templates/winter/ScreenA.json", R"({ "name": "Snow", "ScreenA": {} })");
-        bundles.Add("one/templates/Screens/B.json", R"({ "ScreenB": {} })");
-        bundles.Add("one/templates/scenes/Lobby.json", R"({ "children": [{ "name": "Desk" }] })");
-        bundles.Use();
-        Container::SetCurrent(&container);
-        ScreensConfig config;
-        config.ScreenData = {
-            {"ScreenX", "", true}, {"ScreenA", "", true}, {"ScreenB", "Screens/B", false}, {"ScreenC", "", true}};
-        container.Bind<ScreensConfig>(config);
-        container.BindInstance(crown).As<ILoadingManager>();
-        container.Bind<ScreenManager>().As<ScreenManager, IScreenManager, IInitializable, IDisposable>();
-        container.Start();
-        return container.Resolve<ScreenManager>();
-    }
+    static bool HasCrown() { return Scene::FindByName("CrownLoadingView"); }
     std::string Heard() {
         Frames(6);
         return std::exchange(heard, {});
@@ -73,11 +57,7 @@ protected:
         return seen;
     }
 
-    Log::Capture log;
-    Tests::TestBundles bundles;
-    Crown crown;
-    Container container;
-    ScreenManager& screens = Start();
+    IScreenManager& screens = Get<IScreenManager>();
     Owner owner;
     std::string heard;
 };
@@ -105,8 +85,10 @@ TEST_F(ScreensTest, ScreensComeOneAfterTheOther) {
     screens.CloseCurrentActiveScreen();
     EXPECT_EQ(Heard(), "-A");
     EXPECT_FALSE(screens.IsOpenScreen());
-    EXPECT_EQ(crown.count, 0);
-    EXPECT_EQ(log.Count(Log::Level::Error), 0) << log.Text();
+    EXPECT_FALSE(HasCrown());
+    EXPECT_FALSE(log.Has("ScreenLoadingFailed")) << log.Text();
+    screens.CloseScreen(screens.ActiveScreenDefinition());
+    EXPECT_TRUE(log.Has("definition is null"));
 }
 
 TEST_F(ScreensTest, WhatCannotLoadMakesRoomForTheNext) {
@@ -135,7 +117,7 @@ TEST_F(ScreensTest, WhatCannotLoadMakesRoomForTheNext) {
         while (screens.ActiveScreenDefinition())
             screens.CloseCurrentActiveScreen();
         Heard();
-        EXPECT_EQ(crown.count, 0) << what;
+        EXPECT_FALSE(HasCrown()) << what;
     }
 }
 
@@ -150,11 +132,12 @@ TEST_F(ScreensTest, AScreenClosedTooEarlyNeverComes) {
     ScreenA::isReady = false;
     screens.DisplayScreen("ScreenA");
     EXPECT_EQ(Heard(), "?A");
-    EXPECT_EQ(crown.count, 1);
+    Advance(0.5);
+    EXPECT_TRUE(HasCrown());
     screens.CloseCurrentActiveScreen();
     ScreenA::isReady = true;
     EXPECT_EQ(Heard(), "-A");
-    EXPECT_EQ(crown.count, 0);
+    EXPECT_FALSE(HasCrown());
     EXPECT_EQ(Seen(), "");
 }
 
@@ -168,6 +151,10 @@ TEST_F(ScreensTest, TheOldScreenStaysUntilItsReplacementIsThere) {
     Scene::FindByType<ScreenA>(true)->AssetAwaiter.MarkAsReady("picture");
     EXPECT_EQ(Heard(), "+A -B");
     EXPECT_EQ(Seen(), "ScreenA");
+
+    screens.ReplaceActiveScreen("ScreenC");
+    EXPECT_EQ(Heard(), "") << "a replacement that fails leaves the old one";
+    EXPECT_TRUE(screens.IsActive("ScreenA"));
 }
 
 TEST_F(ScreensTest, AScreenCanHaveAnotherTheme) {

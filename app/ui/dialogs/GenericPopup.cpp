@@ -1,0 +1,35 @@
+#include "app/ui/dialogs/GenericPopup.h"
+
+#include "app/ui/images/IImageDownloadManager.h"
+
+namespace App {
+
+EXPOSE(GenericPopup, Popup, m_Title, m_Content, m_OkButtonText, m_CloseButton, m_BackgroundImg, _backgroundRawImg,
+       OkButtonClick)
+
+void GenericPopup::Init(std::shared_ptr<PopupSettings> settings) {
+    Popup::Init(settings);
+    const auto own = std::dynamic_pointer_cast<Settings>(settings);
+    if (!own) return;
+    m_Title->SetText(own->Title);
+    m_Content->SetText(own->Content);
+    m_OkButtonText->SetText(own->OkButtonText);
+    m_CloseButton->SetActive(own->HasCloseButton);
+    m_ButtonClickHandler = own->OkButtonClickHandler;
+    if (!own->BackgroundImgURL.empty()) LoadBackground(own->BackgroundImgURL);
+}
+
+// Its own background stays until the other one has come.
+void GenericPopup::LoadBackground(const std::string& url) {
+    _imageDownloadManager->LoadImage(url, _backgroundRawImg, Bound(*this, [this](const std::string& loaded) {
+                                         m_BackgroundImg->SetEnabled(loaded.empty());
+                                         _backgroundRawImg->SetEnabled(!loaded.empty());
+                                     }));
+}
+
+void GenericPopup::OkButtonClick() {
+    if (m_ButtonClickHandler) Guarded(this, "the handler of its button", m_ButtonClickHandler);
+    ClosePopup();
+}
+
+}

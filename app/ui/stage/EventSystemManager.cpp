@@ -1,0 +1,16 @@
+#include "app/ui/stage/EventSystemManager.h"
+
+namespace App {
+
+EXPOSE(EventSystemView, Component, _mainEventSystem)
+
+void EventSystemView::Awake() {
+    if (EventSystem* current = EventSystem::Current()) current->Object().SetActive(false);
+    _mainEventSystem->Object().SetActive(true);
+}
+
+void EventSystemManager::Initialize() {
+    View.Create(*this, "EventSystemView");
+}
+
+}

@@ -1,0 +1,45 @@
+// Counts down, and is right again after the app was in the background.
+#pragma once
+
+#include "app/Runtime.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Component.h"
+#include "runtime/streams/Property.h"
+
+#include <optional>
+
+namespace App {
+
+class BaseTimer : public Component {
+public:
+    static constexpr int64_t DefaultRemainingTime = -1;
+
+    // Without time left it only calls `onFinished`. Otherwise that is called at 0 and at every later tick, until the
+    // timer is stopped or restarted: who asks the server from it stops the timer first.
+    void RestartTimer(int64_t remainingTime = DefaultRemainingTime, std::function<void(int64_t)> onChanged = nullptr,
+                      std::function<void()> onFinished = nullptr, int64_t intervalInSeconds = 1);
+    void StopTimer();
+
+    Property<int64_t> TimerValue; // ticks that are left
+    bool IsTimerRunning = false;  // from its first tick
+
+protected:
+    void Awake() override; // overrides call it
+
+private:
+    struct Record {
+        Utc time;
+        int64_t value;
+    };
+
+    void UpdateTimer();
+    void SetRemainingTime(int64_t time);
+    void OnForeground(bool isInFront);
+
+    std::function<void(int64_t)> _onRemainingTimeChanged;
+    std::function<void()> _onRemainingTimeFinished;
+    TimerHandle _ticks;
+    std::optional<Record> _lastRecord; // when the app left the foreground
+};
+
+}
