@@ -3,6 +3,7 @@
 #include "runtime/core/Async.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/ObjectTree.h"
+#include "runtime/core/TimeSkip.h"
 #include "runtime/core/Workers.h"
 
 #include <array>
@@ -20,6 +21,7 @@ struct FrameClock {
     float fixedStep = Time::DefaultFixedStep;
     double fixedDue = 0; // game time that fixed steps have not covered yet
     int64_t frame = 0;
+    std::chrono::milliseconds skipped{};
 
     void Advance() {
         double elapsed = source->Now() - start;
@@ -208,7 +210,7 @@ int64_t Milliseconds() {
     return int64_t((Source().Now() - frameClock.start) * 1000 + 1e-6);
 }
 Utc UtcNow() {
-    return Source().UtcNow();
+    return Source().UtcNow() + frameClock.skipped;
 }
 int64_t FrameCount() {
     return frameClock.frame;
@@ -221,6 +223,13 @@ void SetScale(float scale) {
 }
 float FixedStep() {
     return frameClock.fixedStep;
+}
+
+void Skip(double seconds) {
+    frameClock.start -= seconds;
+    frameClock.realNow += seconds;
+    frameClock.now += seconds;
+    frameClock.skipped += std::chrono::milliseconds(std::llround(seconds * 1000));
 }
 
 void SetFixedStep(float seconds) {

@@ -3,10 +3,12 @@
 #include "runtime/data/Json.h"
 #include "runtime/templates/AnimationNeeds.h"
 #include "runtime/templates/Template.h"
+#include "runtime/templates/UnsetReferences.h"
 #include "tests/Fixture.h"
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 using namespace Tests;
 namespace fs = std::filesystem;
@@ -28,6 +30,17 @@ int ForEachFile(std::string_view folderName, std::function<void(const fs::path& 
     return count;
 }
 
+Json Read(const fs::path& file) {
+    std::ifstream stream(file);
+    return Json::Parse(std::string{std::istreambuf_iterator<char>(stream), {}}, true);
+}
+
+void NoteWhatItUses(JsonView object, std::set<std::string>& used) {
+    if (object["use"].IsText()) used.emplace(object["use"].Text());
+    for (JsonView child : object["children"].Items())
+        NoteWhatItUses(child, used);
+}
+
 struct ContentTest : WorldTest {
     void SetUp() override {
         ASSERT_FALSE(Assets::ContentFolder().empty()) << "the content is not packed: build the target \"content\"";
@@ -38,14 +51,19 @@ struct ContentTest : WorldTest {
 }
 
 // Whatever a template names must be there: components, fields, objects, assets, other templates, what handlers
-// call, and what components wait for from their animations.
+// call, and what components wait for from their animations. Every reference is set, in a template that others start from
+// by those.
 TEST_F(ContentTest, EveryTemplateFits) {
-    int count = ForEachFile("templates", [](const fs::path& file, const std::string& key) {
+    std::set<std::string> used;
+    ForEachFile("templates", [&](const fs::path& file, const std::string&) { NoteWhatItUses(Read(file), used); });
+
+    int count = ForEachFile("templates", [&](const fs::path& file, const std::string& key) {
         std::vector<std::string> problems;
         try {
-            std::ifstream stream(file);
-            std::string text{std::istreambuf_iterator<char>(stream), {}};
-            Template checked(key, Json::Parse(text, true), problems);
+            Template checked(key, Read(file), problems);
+            if (!used.contains(key))
+                for (const std::string& unset : UnsetReferences(checked.Root()))
+                    problems.push_back(key + " " + unset + " (or name it in OPTIONAL_REFERENCES)");
             for (const std::string& missing : MissingAnimations(checked.Root()))
                 problems.push_back(key + " " + missing);
         } catch (const std::exception& error) {

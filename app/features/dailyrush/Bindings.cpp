@@ -1,7 +1,11 @@
 #include "app/core/start/Bindings.h"
 
+#include "app/features/dailyrush/IDailyRushDataManager.h"
+
 namespace App {
 
-void BindDailyRushDataManager(Container&) {}
+void BindDailyRushDataManager(Container& services) {
+    services.Bind<IDailyRushDataManager>();
+}
 
 }

@@ -1,7 +1,11 @@
 #include "app/core/start/Bindings.h"
 
+#include "app/features/diro/DiroManager.h"
+
 namespace App {
 
-void BindDiroManager(Container&) {}
+void BindDiroManager(Container& services) {
+    services.Bind<DiroManager>();
+}
 
 }

@@ -4,8 +4,16 @@
 
 namespace App {
 
+namespace {
+
+struct IdleFtueManager final : IFtueManager {
+    bool IsActive() const override { return false; }
+};
+
+}
+
 void BindFtueManager(Container& services) {
-    services.BindNone<IFtueManager>();
+    services.Bind<IdleFtueManager>().As<IFtueManager>();
 }
 
 }

@@ -1,9 +1,16 @@
 #include "app/core/start/Bindings.h"
 
+#include "app/features/inbox/InboxActionStarter.h"
+#include "app/features/inbox/InboxManager.h"
+
 namespace App {
 
-void BindInboxManager(Container&) {}
+void BindInboxManager(Container& services) {
+    services.Bind<InboxManager>();
+}
 
-void BindInboxActionStarter(Container&) {}
+void BindInboxActionStarter(Container& services) {
+    services.Bind<InboxActionStarter>();
+}
 
 }

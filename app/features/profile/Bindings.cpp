@@ -1,7 +1,11 @@
 #include "app/core/start/Bindings.h"
 
+#include "app/features/profile/PlayerProfileManager.h"
+
 namespace App {
 
-void BindPlayerProfileManager(Container&) {}
+void BindPlayerProfileManager(Container& services) {
+    services.Bind<PlayerProfileManager>().As<IPlayerProfileManager, IInitializable>();
+}
 
 }

@@ -1,7 +1,11 @@
 #include "app/core/start/Bindings.h"
 
+#include "app/features/tester/TestToolManager.h"
+
 namespace App {
 
-void BindTestToolManager(Container&) {}
+void BindTestToolManager(Container& services) {
+    services.Bind<TestToolManager>();
+}
 
 }

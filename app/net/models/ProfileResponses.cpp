@@ -30,6 +30,7 @@ JSON_FIELDS_DERIVED(Profile, BaseResponse, Optional("lvl", &Profile::Level),
                     Optional("cash", &Profile::Cash), Optional("email", &Profile::Email), Optional("ts", &Profile::Ts))
 
 JSON_FIELDS_DERIVED(ParseXpResponse, BaseResponse, Optional("xp_percentage", &ParseXpResponse::XPPercentage))
+JSON_FIELDS_DERIVED(ToggleTesterResponse, BaseResponse, Optional("is_tester", &ToggleTesterResponse::IsTester))
 
 JSON_FIELDS(LevelData, Optional("lvl", &LevelData::Level), Optional("coins", &LevelData::Coins),
             Optional("vip", &LevelData::Vip), Optional("hourly", &LevelData::Hourly),

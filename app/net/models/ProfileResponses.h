@@ -61,6 +61,10 @@ struct ParseXpResponse : BaseResponse {
     int64_t XPPercentage = 0;
 };
 
+struct ToggleTesterResponse : BaseResponse {
+    bool IsTester = false;
+};
+
 // What one level brings.
 struct LevelData {
     int64_t Level = 0;

@@ -11,7 +11,7 @@
 namespace App {
 
 class SmartFoxServerConnection;
-struct ICrmManager;
+class ICrmManager;
 struct ISessionSettingsDataManager;
 struct ProviderSignUpResponse;
 struct SmartfoxConnectionState;

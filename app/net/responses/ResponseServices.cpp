@@ -14,6 +14,7 @@ namespace App {
 RESPONSE_SERVICE(ProfileDataBaseResponseService, ProfileDataResponse, "GET_USER_PROFILE")
 RESPONSE_SERVICE(ParseXpBaseResponseService, ParseXpResponse, "PARSE_XP_UPDATE")
 RESPONSE_SERVICE(LevelUpResponseService, LevelUpResponse, "LVL_UP")
+RESPONSE_SERVICE(ToggleTesterResponseService, ToggleTesterResponse, "TOGGLE_TESTER_MODE")
 RESPONSE_SERVICE(ProviderCheckBaseResponseService, ProviderCheckResponse, "PROVIDER_CHECK")
 RESPONSE_SERVICE(ProviderSignUpBaseResponseService, ProviderSignUpResponse, "PROVIDER_SIGN_UP")
 RESPONSE_SERVICE(RateUsBonusBaseResponseService, RateUsBonusResponse, "GET_RATE_US_BONUS")
