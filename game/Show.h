@@ -1,10 +1,17 @@
-// One template alone, alive on the kit's background: to look at while it is made.
+// One view inside the running app, to look at it while it is made.
 #pragma once
+
+#include "runtime/streams/Container.h"
 
 #include <string_view>
 
 struct Options;
 
-int ShowTemplate(const Options& options); // the process's exit code
-// Puts a template on the kit's background, in a canvas if it needs one. False when there is none of that name.
+// Over the kit's background, without the app: for widgets. False when there is no such template.
 bool Stage(std::string_view key);
+
+// A sample, a popup, a screen, a machine by its client name, or any template, for a player who stands in the lobby.
+// False when there is none of that name.
+bool ShowView(Runtime::Container& services, std::string_view view);
+
+int ShowInApp(const Options& options);

@@ -21,6 +21,7 @@ public:
     void Frames(int count = 1, double seconds = FrameTime) {
         for (int i = 0; i < count; ++i) {
             time->Advance(seconds);
+            BeforeFrame();
             world.RunFrame();
         }
     }
@@ -32,6 +33,9 @@ public:
 
     std::shared_ptr<TestTime> time = std::make_shared<TestTime>();
     World world{time};
+
+protected:
+    virtual void BeforeFrame() {}
 };
 
 }

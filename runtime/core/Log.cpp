@@ -89,7 +89,7 @@ std::string Capture::Text() const {
     std::lock_guard lock(mutex);
     std::string text;
     for (auto& [level, line] : _data->lines)
-        text += line + "\n";
+        text += (level == Level::Error ? "ERROR " : "") + line + "\n";
     return text;
 }
 

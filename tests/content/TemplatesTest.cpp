@@ -37,7 +37,7 @@ Json Read(const fs::path& file) {
 
 void NoteWhatItUses(JsonView object, std::set<std::string>& used) {
     if (object["use"].IsText()) used.emplace(object["use"].Text());
-    for (JsonView child : object["children"].Items())
+    for (auto& [index, child] : object["children"].Entries())
         NoteWhatItUses(child, used);
 }
 

@@ -8,14 +8,33 @@
 #include "runtime/text/Text.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Control.h"
+#include "tests/journeys/Flaws.h"
 
-#include <filesystem>
+#include <fstream>
+#include <set>
+#include <sstream>
 
 namespace Tests {
 
 namespace {
 
 constexpr int TapFrames = 4; // about as long as a finger stays
+
+struct Shape {
+    std::string_view name;
+    Vec2 pixels;
+};
+constexpr Shape Shapes[] = {{"4x3", {1440, 1080}}, {"16x9", {1920, 1080}}, {"21x9", {2520, 1080}}};
+
+std::filesystem::path FolderOfThisTest() {
+    auto* test = testing::UnitTest::GetInstance()->current_test_info();
+    return std::filesystem::path("build/journeys") / test->test_suite_name() / test->name();
+}
+
+void SavePicture(const std::filesystem::path& file) {
+    std::filesystem::create_directories(file.parent_path());
+    Renderer::Get().TakePicture().Save(file);
+}
 
 // Whether the object's own name and those above it end in that path.
 bool IsCalled(const SceneObject* object, std::string_view path) {
@@ -30,8 +49,34 @@ bool IsCalled(const SceneObject* object, std::string_view path) {
 
 }
 
+View ViewOf(const SceneObject& object) {
+    View view = Camera::MainView();
+    for (const SceneObject* above = &object; above; above = above->Parent())
+        if (auto* canvas = above->Get<Canvas>(); canvas && canvas->GetCamera()) view = canvas->GetCamera()->GetView();
+    return view;
+}
+
 Journey::Journey() {
     world.waitsForPending = true;
+}
+
+void Journey::TearDown() {
+    std::set<std::string> told;
+    std::istringstream lines(log.Text());
+    for (std::string error; std::getline(lines, error);) {
+        if (!error.starts_with("ERROR ")) continue;
+        auto isPart = [&](const std::string& part) { return error.find(part) != error.npos; };
+        if (std::ranges::none_of(_expectedErrors, isPart) && told.insert(error).second)
+            ADD_FAILURE() << "Unexpected in the log: " << error;
+    }
+    if (!HasFailure()) return;
+    std::filesystem::create_directories(FolderOfThisTest());
+    std::ofstream(FolderOfThisTest() / "log.txt") << log.Text();
+    std::cout << "Its log and its pictures are in " << FolderOfThisTest().string() << "\n";
+}
+
+void Journey::ExpectError(std::string part) {
+    _expectedErrors.push_back(std::move(part));
 }
 
 void Journey::Show(std::string_view key) {
@@ -51,7 +96,7 @@ SceneObject* Journey::Find(std::string_view path) const {
 void Journey::WaitUntil(std::string_view what, const std::function<bool()>& holds, double seconds) {
     for (double end = Time::RealNow() + seconds; !holds(); Frames()) {
         if (Time::RealNow() < end) continue;
-        Picture("failure");
+        Snapshot("failure");
         throw std::runtime_error(fmt::format("{} s have passed without this: {}. {}", seconds, what, WhatIsThere()));
     }
 }
@@ -68,10 +113,21 @@ void Journey::WaitUntilGone(std::string_view path, double seconds) {
         fmt::format("{} is gone", path), [&] { return !Find(path); }, seconds);
 }
 
+std::string Journey::Read(std::string_view path) const {
+    SceneObject* object = Find(path);
+    const Text* text = object ? object->GetInChildren<Text>() : nullptr;
+    if (!text) return {};
+    TaggedText read;
+    ReadTags(text->GetText(), true, read);
+    return read.text;
+}
+
+void Journey::WaitToRead(std::string_view path, std::string_view text, double seconds) {
+    WaitUntil(fmt::format("{} reads \"{}\"", path, text), [&] { return Read(path) == text; }, seconds);
+}
+
 Journey::Spot Journey::WhereIs(const SceneObject& object) {
-    View view = Camera::MainView();
-    for (const SceneObject* above = &object; above; above = above->Parent())
-        if (auto* canvas = above->Get<Canvas>(); canvas && canvas->GetCamera()) view = canvas->GetCamera()->GetView();
+    const View view = ViewOf(object);
     Vec2 place = object.Position().XY();
     if (object.HasRect()) {
         place = object.WorldRect().Center();
@@ -141,11 +197,30 @@ void Journey::Press(Key key) {
     }
 }
 
+void Journey::Snapshot(std::string_view name) {
+    SavePicture(FolderOfThisTest() / fmt::format("{}.png", name));
+}
+
+void Journey::CheckPicture(const std::filesystem::path& file) {
+    SavePicture(file);
+    for (const std::string& flaw : FlawsOnScreen())
+        ADD_FAILURE() << file.string() << ": " << flaw;
+}
+
 void Journey::Picture(std::string_view name) {
+    if (!std::getenv("ALL_SHAPES")) return CheckPicture(FolderOfThisTest() / fmt::format("{}.png", name));
+
+    auto resize = [this](Vec2 pixels) {
+        Screen::SetSize(pixels);
+        Frames(3, 0);
+    };
+    const Vec2 before = Screen::Size();
     auto* test = testing::UnitTest::GetInstance()->current_test_info();
-    auto folder = std::filesystem::path("build/journeys") / test->test_suite_name() / test->name();
-    std::filesystem::create_directories(folder);
-    Renderer::Get().TakePicture().Save(folder / (std::string(name) + ".png"));
+    for (const Shape& shape : Shapes) {
+        resize(shape.pixels);
+        CheckPicture(fmt::format("build/views/{}/{}.{}.{}.png", shape.name, test->test_suite_name(), test->name(), name));
+    }
+    resize(before);
 }
 
 std::string Journey::WhatIsThere() const {

@@ -8,18 +8,22 @@
 //
 // Objects are named as in templates, with as many of their parents as it takes to tell them apart:
 // "SettingsPopup/Close". Whatever does not happen in time fails the test, says what could be seen instead, and leaves a
-// picture.
+// picture. So does an error in the log that the journey did not expect.
 #pragma once
 
 #include "runtime/draw/View.h"
 #include "runtime/draw/Window.h"
 #include "tests/Fixture.h"
 
+#include <filesystem>
 #include <functional>
 #include <string>
 #include <string_view>
 
 namespace Tests {
+
+// How the camera that shows this object sees the world.
+View ViewOf(const SceneObject& object);
 
 class Journey : public WorldTest {
 public:
@@ -36,6 +40,9 @@ public:
     void WaitUntilGone(std::string_view path, double seconds = Patience);
     void WaitUntil(std::string_view what, const std::function<bool()>& holds, double seconds = Patience);
 
+    std::string Read(std::string_view path) const; // the first text on or in what is shown there, without its tags
+    void WaitToRead(std::string_view path, std::string_view text, double seconds = Patience);
+
     // These wait until the object can be touched: it is shown, nothing lies over its middle, and it is not disabled.
     void Tap(std::string_view path);
     void Drag(std::string_view path, Vec2 by, double seconds = 0.3); // reference pixels
@@ -44,8 +51,16 @@ public:
     void Type(std::string_view text); // into the field that has the focus
     void Press(Key key);
 
-    // What the window shows, as build/journeys/<journey>/<name>.png.
+    // What the window shows, as build/journeys/<journey>/<name>.png. It fails on the flaws that Flaws.h lists. Under
+    // `./test views` it is taken and checked in every shape of the screen.
     void Picture(std::string_view name);
+    void Snapshot(std::string_view name); // unchecked, of things in flight
+
+    void ExpectError(std::string part); // from now on errors with this in their text are no failure
+    Log::Capture log;
+
+protected:
+    void TearDown() override;
 
 private:
     struct Spot {
@@ -57,7 +72,9 @@ private:
     void Pointer(WindowEvent::Kind kind, Vec2 screen);
     void TapOn(Vec2 screen);
     std::string WhatIsThere() const;
+    void CheckPicture(const std::filesystem::path& file);
 
+    std::vector<std::string> _expectedErrors;
     Window _window{{.offscreen = true}};
 };
 

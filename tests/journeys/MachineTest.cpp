@@ -172,7 +172,6 @@ TEST_F(MachineJourney, PlaysOnWithoutWhatItLacks) {
         "expansions": [{"reel": 2, "animation": "Missing", "clip": "none", "added_symbol": "Z"}],
         "win_results": [{"coins_won": 500, "winning_symbols": ["AZA", "...", "...", "...", "..."], "winning_paylines": [1],
                          "grid_win_animation_names": ["Unknown"]}]}]}})"));
-    Log::Capture log;
     Tap("Bar/Spin");
     WaitForTheEnd();
     Advance(6);

@@ -1,12 +1,8 @@
 #include "app/features/profile/PlayerProfileManager.h"
 
-#include "app/machine/ISlotMachineManager.h"
 #include "app/net/models/SpinSessionResponse.h"
 #include "app/net/models/ZoneLoginResponse.h"
-#include "app/net/requests/IRequestService.h"
-#include "app/ui/popups/IPopupManager.h"
 #include "runtime/core/Routine.h"
-#include "runtime/streams/Operators.h"
 
 namespace App {
 

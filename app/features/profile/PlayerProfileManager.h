@@ -2,6 +2,8 @@
 #pragma once
 
 #include "app/features/profile/IPlayerProfileManager.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
 #include "runtime/streams/Container.h"
 
@@ -9,9 +11,6 @@
 
 namespace App {
 
-class IPopupManager;
-class IRequestService;
-class ISlotMachineManager;
 struct SpinSessionResponse;
 struct ZoneLoginResponse;
 

@@ -1,0 +1,32 @@
+// How `./play --show VIEW` brings up a view that needs to be told what to show. It stands in the view's source file:
+//
+//     const ViewSample sample("TierUpPopup", [](Container& services) {
+//         services.Resolve<IPlayerProfileManager>().ShowTierUpPopup(2);
+//     });
+//
+// The player is signed in and stands in the lobby. Popups, screens and templates without one are shown as they are.
+#pragma once
+
+#include "app/Runtime.h"
+#include "runtime/streams/Container.h"
+
+#include <map>
+#include <string_view>
+
+namespace App {
+
+class ViewSample {
+public:
+    using Show = void (*)(Container& services);
+    ViewSample(std::string_view view, Show show) { Registered().emplace(view, show); }
+
+    static const std::map<std::string_view, Show>& All() { return Registered(); }
+
+private:
+    static std::map<std::string_view, Show>& Registered() {
+        static std::map<std::string_view, Show> samples;
+        return samples;
+    }
+};
+
+}

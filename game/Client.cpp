@@ -1,0 +1,23 @@
+#include "game/Client.h"
+
+#include "runtime/assets/Assets.h"
+#include "runtime/assets/Scenes.h"
+#include "runtime/core/SceneObject.h"
+
+using namespace Runtime;
+
+Client::Client(const App::HostsConfig& hosts) {
+    Assets::AddBundles(Assets::ContentFolder());
+    _app.emplace(hosts);
+    if (Assets::Exists("scenes/Login")) Scenes::Load("Login");
+}
+
+Client::~Client() {
+    for (SceneObject* root : Scene::Roots())
+        if (Ref<SceneObject> alive = root) root->DestroyNow();
+    _app.reset();
+}
+
+Container& Client::Services() {
+    return Container::Current() ? *Container::Current() : _app->Services();
+}

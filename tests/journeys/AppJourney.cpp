@@ -1,0 +1,102 @@
+#include "tests/journeys/AppJourney.h"
+
+#include "app/core/session/PlayerPrefs.h"
+#include "runtime/core/TimeSkip.h"
+#include "runtime/device/Device.h"
+
+namespace Tests {
+
+namespace {
+
+constexpr std::string_view Balance = "BalancePanel/Balance";
+constexpr double LongestStart = 60, LongestLanding = 15; // game seconds
+
+int64_t Milliseconds(Utc time) {
+    return time.time_since_epoch().count();
+}
+
+}
+
+AppJourney::AppJourney() : _folder(Settings::Folder() + "/server"), _serverTime(Milliseconds(Time::UtcNow())) {
+    Settings::DeleteEverything();
+    std::filesystem::remove_all(_folder);
+    std::filesystem::create_directories(_folder);
+    Device::SetNetworkReachable(true);
+    Device::SetUrlOpener([](const std::string&) { return true; });
+    StartServer();
+}
+
+AppJourney::~AppJourney() {
+    CloseApp();
+    Device::SetNetworkReachable(std::nullopt);
+    Device::SetUrlOpener(nullptr);
+}
+
+void AppJourney::TearDown() {
+    if (endsWithServersBalance && !HasFailure()) ExpectServersBalance();
+    Journey::TearDown();
+}
+
+void AppJourney::StartApp() {
+    _client.emplace(App::HostsConfig{.StaticAssets = fmt::format("http://127.0.0.1:{}", _port)});
+}
+
+void AppJourney::EnterLobby() {
+    App::PlayerPrefsHelper::Set(App::PlayerPrefsKey::PrivacyApproved, true);
+    StartApp();
+    WaitFor(Balance, LongestStart);
+}
+
+void AppJourney::CloseApp() {
+    _client.reset();
+}
+
+void AppJourney::StartServer() {
+    _server.emplace(Server::Settings{.port = _port, .database = _folder + "/players.db", .seed = 1});
+    _port = _server->Port();
+}
+
+void AppJourney::StopServer() {
+    _server.reset();
+}
+
+Json AppJourney::Order(std::string_view name, std::string_view parameters) {
+    return _server->Order(name, Json::Parse(parameters));
+}
+
+void AppJourney::Skip(std::chrono::duration<double> time) {
+    Time::Skip(time.count());
+    Frames(2);
+}
+
+void AppJourney::BeforeFrame() {
+    _serverTime = Milliseconds(Time::UtcNow());
+}
+
+Json AppJourney::PlayerOnServer() {
+    return Json(Order("players")["players"][0]);
+}
+
+int64_t AppJourney::CoinsOnServer() {
+    return int64_t(PlayerOnServer()["Coins"].Number());
+}
+
+std::optional<int64_t> AppJourney::CoinsOnScreen() const {
+    if (!Find(Balance)) return {};
+    std::string digits = Read(Balance);
+    std::erase(digits, ',');
+    if (digits.empty() || digits.find_first_not_of("0123456789") != digits.npos) return {};
+    return std::stoll(digits);
+}
+
+void AppJourney::ExpectServersBalance() {
+    for (double waited = 0; CoinsOnScreen() != CoinsOnServer() && waited < LongestLanding; waited += 0.25)
+        Advance(0.25);
+    Advance(1, 0.1); // and it stays
+    if (CoinsOnScreen() == CoinsOnServer()) return;
+    Snapshot("balance");
+    ADD_FAILURE() << "The player reads " << (Find(Balance) ? Read(Balance) : "no balance") << ", the server has "
+                  << CoinsOnServer();
+}
+
+}

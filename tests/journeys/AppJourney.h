@@ -1,0 +1,68 @@
+// The whole app with its own local server, both on the test's clock:
+//
+//     TEST_F(AppJourney, AWinReachesTheLobby) {
+//         EnterLobby();
+//         Order("round", R"({"kind": "big"})");
+//         ...
+//         Skip(3h);
+//     }
+//
+// It ends by comparing the balance that the player reads with the server's.
+#pragma once
+
+#include "game/Client.h"
+#include "server/core/GameServer.h"
+#include "tests/journeys/Journey.h"
+
+#include <atomic>
+#include <chrono>
+
+namespace Tests {
+
+using namespace std::chrono_literals;
+
+class AppJourney : public Journey {
+public:
+    AppJourney();
+    ~AppJourney() override;
+
+    // A device on which the game has never run. Again after CloseApp: as that left it.
+    void StartApp();
+    // The same for a player who has agreed to the terms, until the lobby stands with its balance.
+    void EnterLobby();
+    void CloseApp(); // at once, as when the system ends it
+    void StartServer();
+    void StopServer(); // it remembers its players and its port
+
+    Json Order(std::string_view name, std::string_view parameters = "{}"); // see server/core/Orders.h
+    void Skip(std::chrono::duration<double> time);                         // on both sides; what is due happens
+
+    template <class T>
+    T& Get() {
+        return _client->Services().Resolve<T>();
+    }
+    Server::GameServer& GameServer() { return *_server; }
+
+    Json PlayerOnServer(); // whom the app plays: the first that signed in
+    int64_t CoinsOnServer();
+    std::optional<int64_t> CoinsOnScreen() const; // none while no balance is shown
+    // Waits until coins have landed and the number has stopped rolling.
+    void ExpectServersBalance();
+
+    // For a journey that ends where the balance is not shown, or has not heard of the server's last word.
+    bool endsWithServersBalance = true;
+
+protected:
+    void TearDown() override;
+
+private:
+    void BeforeFrame() override;
+
+    std::string _folder;
+    int _port = 0;
+    std::atomic<int64_t> _serverTime; // milliseconds since 1970
+    std::optional<Server::GameServer> _server;
+    std::optional<Client> _client;
+};
+
+}
