@@ -1,5 +1,7 @@
 #include "game/Client.h"
 
+#include "app/lobby/ILobbyManager.h"
+#include "app/ui/screens/IScreenManager.h"
 #include "runtime/assets/Assets.h"
 #include "runtime/assets/Scenes.h"
 #include "runtime/core/SceneObject.h"
@@ -16,6 +18,11 @@ Client::~Client() {
     for (SceneObject* root : Scene::Roots())
         if (Ref<SceneObject> alive = root) root->DestroyNow();
     _app.reset();
+}
+
+bool Client::IsInLobby() {
+    return Services().Resolve<App::ILobbyManager>().IsLobbyScene.Value() &&
+           !Services().Resolve<App::IScreenManager>().IsOpenScreen();
 }
 
 Container& Client::Services() {

@@ -16,6 +16,7 @@ public:
 
     // Those of the scene, which adds to the app's own.
     Runtime::Container& Services();
+    bool IsInLobby(); // it stands, and no loading screen covers it
 
 private:
     std::optional<App::ProjectContext> _app;

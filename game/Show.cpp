@@ -1,6 +1,15 @@
 #include "game/Show.h"
 
+#include "app/core/session/PlayerPrefs.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/net/data/MachineDataManager.h"
+#include "app/ui/ViewSample.h"
+#include "app/ui/popups/Popup.h"
+#include "app/ui/screens/IScreenManager.h"
+#include "app/ui/screens/ScreenBase.h"
+#include "game/Client.h"
 #include "game/Options.h"
+#include "runtime/assets/Scenes.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/World.h"
 #include "runtime/device/Device.h"
@@ -9,12 +18,14 @@
 #include "runtime/templates/Template.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/Image.h"
+#include "server/core/GameServer.h"
 
 using namespace Runtime;
 
 namespace {
 
-constexpr int BackgroundOrder = -1000;
+constexpr int BackgroundOrder = -1000, OverTheLobby = 1000;
+constexpr double LongestStart = 60; // seconds
 constexpr float FrameLength = 1.0f / 60;
 
 void AddBackground() {
@@ -25,14 +36,20 @@ void AddBackground() {
     picture.Add<Image>().SetSprite(Assets::LoadNow<Sprite>("background"));
 }
 
-void Place(const Template& shown) {
+void Place(const Template& shown, int order = 0) {
     if (!shown.Root().HasRect() || shown.Root().Get<Canvas>()) {
         Instantiate(shown);
         return;
     }
     SceneObject& canvas = SceneObject::Create("Canvas");
-    canvas.Add<Canvas>();
+    canvas.Add<Canvas>().SetOrder(order);
     Instantiate(shown, {&canvas});
+}
+
+template <class T>
+bool IsOfClass(std::string_view name) {
+    const ClassInfo* type = ClassInfo::Find(name);
+    return type && type->IsA(ClassInfo::Of<T>());
 }
 
 }
@@ -46,32 +63,55 @@ bool Stage(std::string_view key) {
     return true;
 }
 
-int ShowTemplate(const Options& options) {
-    const std::string& key = options.show;
+bool ShowView(Container& services, std::string_view view) {
+    using namespace App;
+    if (auto sample = ViewSample::All().find(view); sample != ViewSample::All().end()) {
+        sample->second(services);
+    } else if (MachinePtr machine = services.Resolve<IMachineDataManager>().GetMachineData(view)) {
+        services.Resolve<ISlotMachineManager>().StartMachine(machine);
+    } else if (!Assets::Exists(view)) {
+        return false;
+    } else if (IsOfClass<Popup>(view)) {
+        services.Resolve<IPopupManager>().ShowPopup(view);
+    } else if (IsOfClass<ScreenBase>(view)) {
+        services.Resolve<IScreenManager>().DisplayScreen(view);
+    } else if (!view.ends_with(Scenes::ActiveName())) {
+        SceneObject& holder = SceneObject::Create("Shown");
+        Assets::Load<Template>(view).Then(holder, [](const Asset<Template>& shown) { Place(*shown, OverTheLobby); });
+    }
+    return true;
+}
+
+int ShowInApp(const Options& options) {
     const bool toFile = !options.picture.empty() || !Window::HasDisplay();
-    auto time = toFile ? std::make_shared<TestTime>() : nullptr;
+    auto time = toFile ? std::make_shared<TestTime>(MachineTime().UtcNow()) : nullptr;
     World world(time ? std::shared_ptr<TimeSource>(time) : std::make_shared<MachineTime>());
-    Window window({.title = "Lumaveil: " + key, .offscreen = toFile});
-
-    if (!Stage(key)) {
-        Log::Error("there is no template {}", key);
-        return 1;
-    }
-
-    if (!toFile) {
-        while (!Device::IsQuitting()) {
+    world.waitsForPending = toFile;
+    Window window({.title = "Lumaveil: " + options.show, .width = options.width, .height = options.height, .offscreen = toFile});
+    auto runUntil = [&](double seconds, const std::function<bool()>& isDone) {
+        for (const double end = Time::RealNow() + seconds; Time::RealNow() < end && !isDone() && !Device::IsQuitting();) {
+            if (time) time->Advance(FrameLength);
             world.RunFrame();
-            Device::KeepPace();
+            if (!time) Device::KeepPace();
         }
-        return 0;
+    };
+
+    // A player of its own, who has agreed to everything and is forgotten afterwards.
+    Server::GameServer server({.seed = 1});
+    Device::SetNetworkReachable(true);
+    App::PlayerPrefsHelper::Set(App::PlayerPrefsKey::PrivacyApproved, true);
+    std::optional<Client> client;
+    if (!options.alone) {
+        client.emplace(App::HostsConfig{.StaticAssets = server.Address()});
+        runUntil(LongestStart, [&] { return client->IsInLobby(); });
+        if (!client->IsInLobby()) throw std::runtime_error("the lobby does not open");
     }
-    world.waitsForPending = true;
-    for (float lived = 0; lived < options.after; lived += FrameLength) {
-        time->Advance(FrameLength);
-        world.RunFrame();
-    }
+    if (!(client ? ShowView(client->Services(), options.show) : Stage(options.show))) throw std::runtime_error("there is no view " + options.show);
+
+    runUntil(toFile ? options.after : std::numeric_limits<double>::infinity(), [] { return false; });
+    if (!toFile) return 0;
     const std::string file = options.picture.empty() ? "build/show.png" : options.picture;
     Renderer::Get().TakePicture().Save(file);
-    Log::Info("{} is drawn in {}", key, file);
+    fmt::print("{} is drawn in {}\n", options.show, file);
     return 0;
 }

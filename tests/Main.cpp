@@ -1,3 +1,5 @@
+#include "tests/journeys/Views.h"
+
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -14,5 +16,6 @@ int main(int argc, char** argv) {
     setenv("XDG_CACHE_HOME", (folder + "/cache").c_str(), 1); // one for all: only the first start downloads
     setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 1);
 
+    Tests::AddViews();
     return RUN_ALL_TESTS();
 }

@@ -44,7 +44,7 @@ void AppJourney::StartApp() {
 void AppJourney::EnterLobby() {
     App::PlayerPrefsHelper::Set(App::PlayerPrefsKey::PrivacyApproved, true);
     StartApp();
-    WaitFor(Balance, LongestStart);
+    WaitUntil("the lobby is open", [this] { return _client->IsInLobby() && Find(Balance); }, LongestStart);
 }
 
 void AppJourney::CloseApp() {

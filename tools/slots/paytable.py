@@ -104,7 +104,7 @@ def draw(objects, back, draft, file):
     color = {"name": "Back", "rect": {"anchor": "stretch"}, "Image": {"sprite": "white", "color": back}}
     draft.write_text(json.dumps({"rect": {"anchor": "stretch"}, "children": [color, *objects]}))
     try:
-        subprocess.run([ROOT / "play", "--show", draft.stem, "--picture", file], check=True)
+        subprocess.run([ROOT / "play", "--show", draft.stem, "--alone", "--picture", file], check=True)
     finally:
         draft.unlink()
 
