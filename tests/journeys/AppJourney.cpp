@@ -52,7 +52,7 @@ void AppJourney::CloseApp() {
 }
 
 void AppJourney::StartServer() {
-    _server.emplace(Server::Settings{.port = _port, .database = _folder + "/players.db", .seed = 1});
+    _server.emplace(Server::Settings{.port = _port, .database = _folder + "/players.db", .seed = 1, .now = [this] { return _serverTime.load(); }});
     _port = _server->Port();
 }
 
@@ -71,6 +71,7 @@ void AppJourney::Skip(std::chrono::duration<double> time) {
 
 void AppJourney::BeforeFrame() {
     _serverTime = Milliseconds(Time::UtcNow());
+    if (_server) _server->Settle();
 }
 
 Json AppJourney::PlayerOnServer() {
