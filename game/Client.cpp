@@ -9,7 +9,6 @@
 using namespace Runtime;
 
 Client::Client(const App::HostsConfig& hosts) {
-    Assets::AddBundles(Assets::ContentFolder());
     _app.emplace(hosts);
     if (Assets::Exists("scenes/Login")) Scenes::Load("Login");
 }

@@ -97,7 +97,7 @@ void PlayerProfileManager::OnLevelUp(int64_t level, int64_t tier) {
 }
 
 void PlayerProfileManager::AfterTheSpin(std::function<void()> change) {
-    auto isOver = [this] { return !_slotMachineManager->IsInMachine().Value(); };
+    auto isOver = [this] { return !_slotMachineManager->IsGamePlaying().Value(); };
     if (isOver()) return change();
     When(*this, isOver, std::move(change));
 }
