@@ -5,11 +5,11 @@
 #include <string>
 
 struct Options {
-    std::string show;    // a view to look at, instead of playing
-    bool alone = false; // it is a template, and is shown without the app
-    std::string picture; // where its picture goes
+    std::string show;                // a view to look at, instead of playing
+    bool alone = false;              // it is a template, and is shown without the app
+    std::string picture;             // where its picture goes
     int width = 1920, height = 1080; // of its window
-    float after = 3;  // seconds that it lives before the picture is taken
+    float after = 3;                 // seconds that it lives before the picture is taken
 
     std::string server; // to play against: "game.example"; empty: one inside the game
     bool serve = false; // be the game server, and nothing else

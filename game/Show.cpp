@@ -13,6 +13,7 @@
 #include "runtime/core/Log.h"
 #include "runtime/core/World.h"
 #include "runtime/device/Device.h"
+#include "runtime/draw/Layers.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/Window.h"
 #include "runtime/templates/Template.h"
@@ -24,7 +25,7 @@ using namespace Runtime;
 
 namespace {
 
-constexpr int BackgroundOrder = -1000, OverTheLobby = 1000;
+constexpr int BackgroundOrder = -1000;
 constexpr double LongestStart = 60; // seconds
 constexpr float FrameLength = 1.0f / 60;
 
@@ -36,13 +37,14 @@ void AddBackground() {
     picture.Add<Image>().SetSprite(Assets::LoadNow<Sprite>("background"));
 }
 
-void Place(const Template& shown, int order = 0) {
+void Place(const Template& shown, int layer = 0) {
     if (!shown.Root().HasRect() || shown.Root().Get<Canvas>()) {
         Instantiate(shown);
         return;
     }
     SceneObject& canvas = SceneObject::Create("Canvas");
-    canvas.Add<Canvas>().SetOrder(order);
+    canvas.SetLayer(layer);
+    canvas.Add<Canvas>();
     Instantiate(shown, {&canvas});
 }
 
@@ -77,7 +79,8 @@ bool ShowView(Container& services, std::string_view view) {
         services.Resolve<IScreenManager>().DisplayScreen(view);
     } else if (!view.ends_with(Scenes::ActiveName())) {
         SceneObject& holder = SceneObject::Create("Shown");
-        Assets::Load<Template>(view).Then(holder, [](const Asset<Template>& shown) { Place(*shown, OverTheLobby); });
+        Assets::Load<Template>(view).Then(holder,
+                                          [](const Asset<Template>& shown) { Place(*shown, LayerNamed("Highest")); });
     }
     return true;
 }
@@ -87,9 +90,11 @@ int ShowInApp(const Options& options) {
     auto time = toFile ? std::make_shared<TestTime>(MachineTime().UtcNow()) : nullptr;
     World world(time ? std::shared_ptr<TimeSource>(time) : std::make_shared<MachineTime>());
     world.waitsForPending = toFile;
-    Window window({.title = "Lumaveil: " + options.show, .width = options.width, .height = options.height, .offscreen = toFile});
+    Window window(
+        {.title = "Lumaveil: " + options.show, .width = options.width, .height = options.height, .offscreen = toFile});
     auto runUntil = [&](double seconds, const std::function<bool()>& isDone) {
-        for (const double end = Time::RealNow() + seconds; Time::RealNow() < end && !isDone() && !Device::IsQuitting();) {
+        for (const double end = Time::RealNow() + seconds;
+             Time::RealNow() < end && !isDone() && !Device::IsQuitting();) {
             if (time) time->Advance(FrameLength);
             world.RunFrame();
             if (!time) Device::KeepPace();
@@ -106,7 +111,8 @@ int ShowInApp(const Options& options) {
         runUntil(LongestStart, [&] { return client->IsInLobby(); });
         if (!client->IsInLobby()) throw std::runtime_error("the lobby does not open");
     }
-    if (!(client ? ShowView(client->Services(), options.show) : Stage(options.show))) throw std::runtime_error("there is no view " + options.show);
+    if (!(client ? ShowView(client->Services(), options.show) : Stage(options.show)))
+        throw std::runtime_error("there is no view " + options.show);
 
     runUntil(toFile ? options.after : std::numeric_limits<double>::infinity(), [] { return false; });
     if (!toFile) return 0;

@@ -4,11 +4,13 @@
 #include "engine/core/signals/SpinButtonManager.h"
 #include "runtime/input/Input.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client {
 
 EXPOSE(AutoSpinPanel, Component, panelStyle, autoSpinMask, endMaskPosition, maskedObjects, autoSpinCountPanel,
        autoSpinLabels, autoSpinCountText, fRevealSpeed)
+OPTIONAL_REFERENCES(AutoSpinPanel, autoSpinLabels)
 
 namespace {
 

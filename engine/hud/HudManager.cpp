@@ -6,10 +6,12 @@
 #include "runtime/assets/Assets.h"
 #include "runtime/data/JsonFields.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client {
 
 EXPOSE(HudManager, Component, coinsNumber, turboLabelTextMesh, clientVersionTextMesh, serverVersionTextMesh)
+OPTIONAL_REFERENCES(HudManager, clientVersionTextMesh, serverVersionTextMesh, turboLabelTextMesh)
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include "engine/core/ModeData.h"
 #include "engine/core/signals/UI.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client {
 
@@ -11,6 +12,10 @@ EXPOSE(OverlayElements, Component, bbTopText, bbBottomText, bbLargeText, winAmou
        jackpotMajorText, jackpot1Text, jackpot2Text, jackpot3Text, jackpot4Text, jackpot5Text, jackpot6Text,
        jackpot7Text, jackpot8Text, wheelMultiplierText, wheelWinAmountText, wheelLeftSpinsCountText, picksLeftText,
        picksWinAmountText, pickemMultiplierText, respinCounterText)
+OPTIONAL_REFERENCES(OverlayElements, bbBetAmountText, bbBetLabelText, bbBottomText, bbLargeText, bbTopText,
+                    collectionMajorText, collectionMinorText, extendedBottomText, extendedTopText, jackpotMajorText,
+                    jackpotMinorText, pickemMultiplierText, picksLeftText, picksWinAmountText, respinCounterText,
+                    wheelLeftSpinsCountText, wheelMultiplierText, wheelWinAmountText, winAmountText)
 
 namespace {
 

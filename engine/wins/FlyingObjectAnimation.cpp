@@ -2,11 +2,13 @@
 
 #include "runtime/draw/ParticleSystem.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client {
 
 EXPOSE(FlyingObjectAnimation, Component, _origin, _target, _leaderObject, _defaultDuration, _scaleDownOverTime,
        _startTowards, _endFrom, _particlesEffects)
+OPTIONAL_REFERENCES(FlyingObjectAnimation, _target)
 
 Vec3 BezierCurveData::GetPoint(float t) const {
     float u = 1 - t;

@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 #include <fmt/format.h>
+#include <png.h>
 
 #include <fstream>
 #include <memory>
@@ -55,17 +56,16 @@ void Picture::Set(int x, int y, Color color) {
 }
 
 std::vector<std::byte> Picture::EncodePng() const {
-    Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(rgba.data()), width, height, 32, width * 4,
-                                                       SDL_PIXELFORMAT_RGBA32));
-    // Room for the pixels as they are, with the file's own parts.
-    std::vector<std::byte> png(rgba.size() + rgba.size() / 8 + std::size_t(height) + 4096);
-    SDL_RWops* file = SDL_RWFromMem(png.data(), int(png.size()));
-    if (!surface || !file || IMG_SavePNG_RW(surface.get(), file, 0) != 0) {
-        if (file) SDL_RWclose(file);
-        throw std::runtime_error(fmt::format("the picture cannot be written as PNG: {}", SDL_GetError()));
-    }
-    png.resize(std::size_t(SDL_RWtell(file)));
-    SDL_RWclose(file);
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = png_uint_32(width), image.height = png_uint_32(height);
+    image.format = PNG_FORMAT_RGBA;
+    image.flags = PNG_IMAGE_FLAG_FAST;
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+    std::vector<std::byte> png(size);
+    if (!png_image_write_to_memory(&image, png.data(), &size, 0, rgba.data(), 0, nullptr))
+        throw std::runtime_error(fmt::format("the picture cannot be written as PNG: {}", image.message));
+    png.resize(size);
     return png;
 }
 

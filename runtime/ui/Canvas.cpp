@@ -4,6 +4,7 @@
 #include "runtime/draw/Drawable.h"
 #include "runtime/input/Input.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace Runtime {
 
@@ -77,5 +78,6 @@ const DrawScope::Group* Canvas::SortsAsGroup() const {
 }
 
 EXPOSE(Canvas, DrawScope, _sortingLayer, _order, _overrideOrder, _raycaster, _reference, _fit, _camera, SetOrder)
+OPTIONAL_REFERENCES(Canvas, _camera)
 
 }

@@ -2,6 +2,7 @@
 
 #include "runtime/sound/SoundSource.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 #include "runtime/ui/CanvasGroup.h"
 
 namespace Runtime {
@@ -110,5 +111,6 @@ void Control::OnDisable() {
 }
 
 EXPOSE(Control, Component, _interactable, _picture, _pressed, _disabled, _pressedScale, _sound, SetInteractable)
+OPTIONAL_REFERENCES(Control, _picture)
 
 }

@@ -3,6 +3,7 @@
 #include "runtime/core/Clock.h"
 #include "runtime/core/Motion.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 #include "runtime/ui/Layout.h"
 #include "runtime/ui/Slider.h"
 
@@ -224,5 +225,6 @@ void ScrollView::OnDisable() {
 
 EXPOSE(ScrollView, Component, _content, _horizontal, _vertical, _inertia, _elastic, _horizontalBar, _verticalBar,
        onScroll, SetHorizontalPosition, SetVerticalPosition)
+OPTIONAL_REFERENCES(ScrollView, _horizontalBar, _verticalBar)
 
 }

@@ -1,6 +1,7 @@
 #include "runtime/ui/Slider.h"
 
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace Runtime {
 
@@ -120,6 +121,7 @@ void ScrollBar::OnEnable() {
 }
 
 EXPOSE(Slider, Control, _value, _least, _most, _whole, _direction, _fill, _handle, onValueChanged, SetValue)
+OPTIONAL_REFERENCES(Slider, _handle)
 EXPOSE(ScrollBar, Control, _value, _part, _hides, _handle, onValueChanged, SetValue)
 
 }

@@ -1,6 +1,7 @@
 #include "runtime/ui/Toggle.h"
 
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace Runtime {
 
@@ -104,6 +105,7 @@ void ToggleGroup::TurnedOn(Toggle& on, bool quietly) {
 }
 
 EXPOSE(Toggle, Control, _on, _group, _onSprite, _shownOn, _shownOff, _knob, _offSound, onValueChanged, SetOn)
+OPTIONAL_REFERENCES(Toggle, _group, _knob, _shownOff, _shownOn)
 EXPOSE(ToggleGroup, Component, _mayBeOff, SetAllOff)
 
 }

@@ -51,8 +51,8 @@ struct ContentTest : WorldTest {
 }
 
 // Whatever a template names must be there: components, fields, objects, assets, other templates, what handlers
-// call, and what components wait for from their animations. Every reference is set, in a template that others start from
-// by those.
+// call, and what components wait for from their animations. Every reference is set, in a template that others start
+// from by those.
 TEST_F(ContentTest, EveryTemplateFits) {
     std::set<std::string> used;
     ForEachFile("templates", [&](const fs::path& file, const std::string&) { NoteWhatItUses(Read(file), used); });

@@ -44,7 +44,8 @@ void AppJourney::StartApp() {
 void AppJourney::EnterLobby() {
     App::PlayerPrefsHelper::Set(App::PlayerPrefsKey::PrivacyApproved, true);
     StartApp();
-    WaitUntil("the lobby is open", [this] { return _client->IsInLobby() && Find(Balance); }, LongestStart);
+    WaitUntil(
+        "the lobby is open", [this] { return _client->IsInLobby() && Find(Balance); }, LongestStart);
 }
 
 void AppJourney::CloseApp() {
@@ -52,7 +53,8 @@ void AppJourney::CloseApp() {
 }
 
 void AppJourney::StartServer() {
-    _server.emplace(Server::Settings{.port = _port, .database = _folder + "/players.db", .seed = 1, .now = [this] { return _serverTime.load(); }});
+    _server.emplace(Server::Settings{
+        .port = _port, .database = _folder + "/players.db", .seed = 1, .now = [this] { return _serverTime.load(); }});
     _port = _server->Port();
 }
 

@@ -120,7 +120,8 @@ std::vector<std::string> FlawsOnScreen() {
         }
     for (const Control* control : Scene::FindAllByType<Control>()) {
         const SceneObject& button = control->Object();
-        if (!control->IsActiveAndEnabled() || !button.HasRect() || !IsSeen(button, button.WorldRect().Center())) continue;
+        if (!control->IsActiveAndEnabled() || !button.HasRect() || !IsSeen(button, button.WorldRect().Center()))
+            continue;
         const Box box = OnScreen(button, button.LocalRect());
         const bool isBackdrop = box.Width() >= ViewOf(button).pixels.x - 1;
         if (!isBackdrop && LeavesScreen(button, box, 0.25f)) flaws.push_back(button.Path() + " is off the screen");

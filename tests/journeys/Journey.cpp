@@ -6,7 +6,6 @@
 #include "runtime/draw/Renderer.h"
 #include "runtime/input/Picking.h"
 #include "runtime/text/Text.h"
-#include "runtime/ui/Canvas.h"
 #include "runtime/ui/Control.h"
 #include "tests/journeys/Flaws.h"
 
@@ -50,10 +49,9 @@ bool IsCalled(const SceneObject* object, std::string_view path) {
 }
 
 View ViewOf(const SceneObject& object) {
-    View view = Camera::MainView();
-    for (const SceneObject* above = &object; above; above = above->Parent())
-        if (auto* canvas = above->Get<Canvas>(); canvas && canvas->GetCamera()) view = canvas->GetCamera()->GetView();
-    return view;
+    for (const Camera* camera : Camera::All())
+        if (!camera->Target() && camera->Shows(object)) return camera->GetView();
+    return Camera::MainView();
 }
 
 Journey::Journey() {
@@ -123,7 +121,8 @@ std::string Journey::Read(std::string_view path) const {
 }
 
 void Journey::WaitToRead(std::string_view path, std::string_view text, double seconds) {
-    WaitUntil(fmt::format("{} reads \"{}\"", path, text), [&] { return Read(path) == text; }, seconds);
+    WaitUntil(
+        fmt::format("{} reads \"{}\"", path, text), [&] { return Read(path) == text; }, seconds);
 }
 
 Journey::Spot Journey::WhereIs(const SceneObject& object) {
@@ -218,7 +217,8 @@ void Journey::Picture(std::string_view name) {
     auto* test = testing::UnitTest::GetInstance()->current_test_info();
     for (const Shape& shape : Shapes) {
         resize(shape.pixels);
-        CheckPicture(fmt::format("build/views/{}/{}.{}.{}.png", shape.name, test->test_suite_name(), test->name(), name));
+        CheckPicture(
+            fmt::format("build/views/{}/{}.{}.{}.png", shape.name, test->test_suite_name(), test->name(), name));
     }
     resize(before);
 }

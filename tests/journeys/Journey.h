@@ -75,7 +75,7 @@ private:
     void CheckPicture(const std::filesystem::path& file);
 
     std::vector<std::string> _expectedErrors;
-    Window _window{{.offscreen = true}};
+    Window _window{{.offscreen = true, .samples = 0}};
 };
 
 }

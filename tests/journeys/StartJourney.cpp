@@ -47,6 +47,7 @@ protected:
 }
 
 TEST_F(StartJourney, APlayerFromAClosedRegionCanOnlySignOut) {
+    ExpectError("Cannot load template \"Login\"");
     server.Order("push", Json::Parse(R"({"command": "RESTRICTED_REGION"})"));
     WaitForServer("the screen is there", [this] { return Find("RegionalBanScreen") != nullptr; });
     Picture("banned");

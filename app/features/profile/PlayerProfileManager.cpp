@@ -16,15 +16,18 @@ float Fraction(int64_t percent) {
 
 void PlayerProfileManager::Initialize() {
     _loginResponses->OnReceived().Subscribe(*this, [this](const ZoneLoginResponse& login) { OnLogin(login); });
-    _profileResponses->OnReceived().Subscribe(*this, [this](const ProfileDataResponse& profile) { OnProfile(profile); });
-    _xpResponses->OnReceived().Subscribe(*this, [this](const ParseXpResponse& xp) { XPPercentage.Set(Fraction(xp.XPPercentage)); });
+    _profileResponses->OnReceived().Subscribe(*this,
+                                              [this](const ProfileDataResponse& profile) { OnProfile(profile); });
+    _xpResponses->OnReceived().Subscribe(
+        *this, [this](const ParseXpResponse& xp) { XPPercentage.Set(Fraction(xp.XPPercentage)); });
     _spinResponses->OnReceived().Subscribe(*this, [this](const SpinSessionResponse& spin) {
         AfterTheSpin([this, xp = Fraction(spin.XpPercentage)] { XPPercentage.Set(xp); });
     });
     _levelUpResponses->OnReceived().Subscribe(*this, [this](const LevelUpResponse& up) {
         AfterTheSpin([this, level = up.Level, tier = up.Tier] { OnLevelUp(level, tier); });
     });
-    _testerResponses->OnReceived().Subscribe(*this, [this](const ToggleTesterResponse& mode) { IsTester.Set(mode.IsTester); });
+    _testerResponses->OnReceived().Subscribe(*this,
+                                             [this](const ToggleTesterResponse& mode) { IsTester.Set(mode.IsTester); });
 }
 
 void PlayerProfileManager::ShowTierUpPopup(int tier, std::function<void(Popup&)> initializer) {
@@ -38,9 +41,11 @@ void PlayerProfileManager::ShowTierUpPopup(int tier, std::function<void(Popup&)>
 void PlayerProfileManager::UpdateCurrencies() {
     // Without a tier to compare with, none is new.
     if (const auto& held = TierInfo.Value())
-        TierInfo.Skip(1).First().Subscribe(*this, [this, before = held->CurrentTier](const std::shared_ptr<PlayerTier>& tier) {
-            if (tier->CurrentTier > before) ShowTierUpPopup(int(tier->CurrentTier - 1));
-        });
+        TierInfo.Skip(1).First().Subscribe(*this,
+                                           [this, before = held->CurrentTier](const std::shared_ptr<PlayerTier>& tier) {
+                                               if (tier->CurrentTier > before)
+                                                   ShowTierUpPopup(int(tier->CurrentTier - 1));
+                                           });
     _requestService->GetProfileData();
     _requestService->GetLotteryInfo();
     _requestService->GetBlastData();
@@ -65,8 +70,9 @@ void PlayerProfileManager::OnLogin(const ZoneLoginResponse& login) {
 void PlayerProfileManager::OnProfile(const ProfileDataResponse& profile) {
     Level.Set(profile.Level);
     if (const auto& tier = profile.TierData) {
-        TierInfo.Set(std::make_shared<PlayerTier>(PlayerTier{tier->Current.Id, tier->Current.Name, tier->Current.VipPoints,
-                                                             tier->Next.Id, tier->Next.Name, tier->Next.VipPoints}));
+        TierInfo.Set(
+            std::make_shared<PlayerTier>(PlayerTier{tier->Current.Id, tier->Current.Name, tier->Current.VipPoints,
+                                                    tier->Next.Id, tier->Next.Name, tier->Next.VipPoints}));
         VIPPoints.Set(tier->Vip);
     }
     XPPercentage.Set(Fraction(profile.XpPercentage));

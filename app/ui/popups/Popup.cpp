@@ -5,6 +5,7 @@
 #include "app/ui/popups/PopupFrame.h"
 #include "runtime/core/Clock.h"
 #include "runtime/data/JsonFields.h"
+#include "runtime/templates/UnsetReferences.h"
 #include "runtime/ui/Canvas.h"
 
 namespace App {
@@ -20,6 +21,7 @@ void Play(const Asset<SoundClip>& sound) {
 JSON_FIELDS(PopupAnimationData, JSON_KEYS(PopupAnimationData, Type, Duration))
 EXPOSE(Popup, Component, _canvasGroup, _container, _showAnimation, _hideAnimation, _hasDimmer, _dimmerAlpha,
        _canInterruptSpin, _destroyAfterHide, _unloadAfterHide, _showSound, _hideSound, ClosePopup)
+OPTIONAL_REFERENCES(Popup, _canvasGroup, _container)
 EXPOSE(PopupFrame, Component, Panel, CloseButton, ShowAnimation, HideAnimation, ShowSound, HideSound)
 
 void Popup::Awake() {

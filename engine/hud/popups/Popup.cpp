@@ -3,12 +3,14 @@
 #include "engine/hud/popups/PopupManager.h"
 #include "runtime/core/Log.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 #include "runtime/ui/Canvas.h"
 
 namespace KVR::SlotEngine::Client::Popups {
 
 EXPOSE_AS("Engine.Popup", Popup, Component, _showAnimation, _hideAnimation, _hasDimmer, CanvasGroup, Container,
           HideFromScene)
+OPTIONAL_REFERENCES(Popup, CanvasGroup, Container)
 
 void Popup::Awake() {
     if (!Container)

@@ -4,6 +4,7 @@
 #include "engine/core/spin/SignalManager.h"
 #include "runtime/data/JsonFields.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client {
 
@@ -13,6 +14,7 @@ JSON_FIELDS(SmartTextModel, Optional("fontMaterial", &SmartTextModel::fontMateri
 
 EXPOSE(PopupModel, Component, backgroundImg, buttonImg, buttonPressedImg, Sound, MuteSlotAudio, OverrideTemplate,
        ExternalAnimation)
+OPTIONAL_REFERENCES(PopupModel, ExternalAnimation)
 EXPOSE(FreeSpinAmountPopupModel, PopupModel, freeSpinAmount, multiplierAmount, scatterWonAmount)
 EXPOSE(SummaryPopupModel, PopupModel, PopupType, spinsAmount, multiplierAmount, totalWinAmount, coinAndMultiplierAmount,
        Submodels)

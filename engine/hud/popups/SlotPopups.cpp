@@ -2,12 +2,15 @@
 
 #include "runtime/core/Log.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client::Popups {
 
 EXPOSE(AnnouncementPopup, Popup, _backgroundImg, _button)
 EXPOSE(FreeSpinsEnterPopup, AnnouncementPopup, _spinsAmount, _multiplierText, _scatterWonText)
+OPTIONAL_REFERENCES(FreeSpinsEnterPopup, _multiplierText, _scatterWonText)
 EXPOSE(FreeSpinsExtraPopup, AnnouncementPopup, _spinsAmount, _target, _flyingEffect, _timeToClosePopup)
+OPTIONAL_REFERENCES(FreeSpinsExtraPopup, _button)
 EXPOSE(FreeSpinsNoWinExitPopup, AnnouncementPopup)
 EXPOSE(BaseRespinsPopup, AnnouncementPopup, _text)
 EXPOSE(RespinsEnterPopup, BaseRespinsPopup)
@@ -23,6 +26,7 @@ EXPOSE(WheelSummaryPopup, SummaryPopup)
 EXPOSE(ChoicesPopup, Popup, _backgroundImg, _selectionPrefab, _selectionContainer)
 EXPOSE(JackpotPopup, Popup, _animatorContainer, _spineContainer, _animContainer, _imageContainer, _animator,
        _amountText, _winAmount, _imageWinAmount, _backgroundImg, _button, AnimationCompleted)
+OPTIONAL_REFERENCES(JackpotPopup, _amountText, _animator)
 EXPOSE_AS("Engine.PaytablePopup", PaytablePopup, Popup, _returnButton, _arrowLeft, _arrowRight, _pageTemplate,
           _dotTemplate, _dotsLayoutGroup, _dot, _dotEmpty, MovePageForward, MovePageBack)
 EXPOSE(MessagePopup, Popup, _title, _message, _buttonText, _closeButton, _button)

@@ -19,13 +19,13 @@ protected:
 TEST_F(HudJourney, ALongPressOffersAutomaticSpins) {
     machine.Press("Spin");
     Advance(1.1);
-    Picture("opening");
+    Snapshot("opening");
     machine.Release("Spin");
     Advance(0.6);
-    Picture("open");
+    Snapshot("open");
     Tap("3");
     Advance(1.5);
-    Picture("running");
+    Snapshot("running");
     EXPECT_EQ(machine.TextOf("Count"), "5");
 }
 
@@ -39,10 +39,10 @@ TEST_F(HudJourney, FreeSpins) {
         WaitFor(popup, 60);
         for (int i = 1; i <= 4; ++i) {
             Advance(0.1);
-            Picture(fmt::format("{}-{}", popup, i));
+            Snapshot(fmt::format("{}-{}", popup, i));
         }
         Advance(0.5);
-        Picture(popup);
+        Snapshot(popup);
         Tap("Button");
     }
     WaitFor("Spin");
@@ -54,7 +54,7 @@ TEST_F(HudJourney, FurtherFreeSpinsFlyToTheirCounter) {
     WaitFor("FreeSpinsExtraPopup");
     for (int i = 1; i <= 8; ++i) {
         Advance(0.25);
-        Picture(fmt::format("{}", i));
+        Snapshot(fmt::format("{}", i));
     }
     WaitUntilGone("FreeSpinsExtraPopup");
 }

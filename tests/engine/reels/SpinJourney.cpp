@@ -11,6 +11,7 @@ namespace {
 class SpinJourney : public Journey {
 protected:
     SpinJourney() {
+        ExpectError("Missing localization sprite"); // this machine has no buttons
         char name = 'a';
         for (std::string picture : {"lion", "tiger", "fox", "owl", "ruby", "emerald", "cherry", "lemon"})
             machine.AddPicture(std::string(1, name++) + ".webp",
@@ -24,14 +25,14 @@ protected:
 
 // STRIP=100 leaves a picture every 100 ms.
 TEST_F(SpinJourney, TheReelsStartAtOnceAndLandOneAfterTheOther) {
-    Picture("before");
+    Snapshot("before");
     machine.Spin();
     machine.Answer(LandOn("BCD EFG HAB CDE FGH"));
     const char* strip = std::getenv("STRIP");
     const double step = strip ? std::atof(strip) / 1000 : 0.8;
     for (int i = 0; i * step < 3.2; ++i) {
         Advance(step);
-        Picture(fmt::format("{:02}", i));
+        Snapshot(fmt::format("{:02}", i));
     }
     EXPECT_EQ(machine.Shown(), "BCD EFG HAB CDE FGH");
 }

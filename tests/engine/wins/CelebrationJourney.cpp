@@ -10,7 +10,10 @@ namespace {
 
 class CelebrationJourney : public Journey {
 protected:
-    CelebrationJourney() { machine.Load(); }
+    CelebrationJourney() {
+        ExpectError("Missing localization sprite"); // this machine has no buttons
+        machine.Load();
+    }
     WinMachine machine{*this};
 };
 
@@ -25,12 +28,12 @@ TEST_F(CelebrationJourney, TheLargerTheWinTheGreaterTheParty) {
         EXPECT_TRUE(wins.IsAnimating());
         for (float seconds : {0.4f, 0.8f}) {
             Advance(seconds);
-            Picture(fmt::format("{} after {:.1f}", EnumName(type), seconds == 0.4f ? 0.4f : 1.2f));
+            Snapshot(fmt::format("{} after {:.1f}", EnumName(type), seconds == 0.4f ? 0.4f : 1.2f));
         }
         WaitUntil("the celebration ends", [&] { return !wins.IsAnimating(); });
         Advance(0.5);
     }
-    Picture("Over");
+    Snapshot("Over");
 }
 
 TEST_F(CelebrationJourney, ATapShowsTheResultAndTheNextOneEndsIt) {
@@ -43,7 +46,7 @@ TEST_F(CelebrationJourney, ATapShowsTheResultAndTheNextOneEndsIt) {
     Frames();
     EXPECT_FALSE(wins.IsAnimating());
     EXPECT_FALSE(isOver);
-    Picture("Result");
+    Snapshot("Result");
     TapAt({0, 0});
     Frames();
     EXPECT_TRUE(isOver);

@@ -10,6 +10,7 @@ namespace {
 class WinJourney : public Journey {
 protected:
     WinJourney() {
+        ExpectError("Missing localization sprite"); // this machine has no buttons
         char name = 'a';
         for (std::string picture : {"crown", "ruby", "emerald", "sapphire", "ace", "king", "queen", "wild"})
             machine.AddPicture(
@@ -29,7 +30,7 @@ TEST_F(WinJourney, LinesGlowAndSymbolsPulse) {
     machine.ShowWins();
     for (int i = 1; i <= 30; ++i) {
         Advance(0.1);
-        if (i % 3 == 0) Picture(fmt::format("{:02}", i));
+        if (i % 3 == 0) Snapshot(fmt::format("{:02}", i));
     }
     EXPECT_TRUE(machine.IsShowingWins());
 }
