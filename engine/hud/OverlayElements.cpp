@@ -12,7 +12,8 @@ EXPOSE(OverlayElements, Component, bbTopText, bbBottomText, bbLargeText, winAmou
        jackpotMajorText, jackpot1Text, jackpot2Text, jackpot3Text, jackpot4Text, jackpot5Text, jackpot6Text,
        jackpot7Text, jackpot8Text, wheelMultiplierText, wheelWinAmountText, wheelLeftSpinsCountText, picksLeftText,
        picksWinAmountText, pickemMultiplierText, respinCounterText)
-OPTIONAL_REFERENCES(OverlayElements, bbBetAmountText, bbBetLabelText, bbBottomText, bbLargeText, bbTopText,
+OPTIONAL_REFERENCES(OverlayElements, jackpot1Text, jackpot2Text, jackpot3Text, jackpot4Text, jackpot5Text, jackpot6Text,
+                    jackpot7Text, jackpot8Text, bbBetAmountText, bbBetLabelText, bbBottomText, bbLargeText, bbTopText,
                     collectionMajorText, collectionMinorText, extendedBottomText, extendedTopText, jackpotMajorText,
                     jackpotMinorText, pickemMultiplierText, picksLeftText, picksWinAmountText, respinCounterText,
                     wheelLeftSpinsCountText, wheelMultiplierText, wheelWinAmountText, winAmountText)

@@ -1,11 +1,13 @@
 #include "app/ui/flights/FlyingGameObject.h"
 
 #include "runtime/core/Motion.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace App {
 
 EXPOSE(FlyingGameObject, Component, Origin, Target, DefaultDuration, _leaderObject, _scaleDownOverTime, _startTowards,
        _endFrom, _particlesEffects)
+OPTIONAL_REFERENCES(FlyingGameObject, Target)
 
 void FlyingGameObject::Launch(std::optional<float> seconds) {
     _leaderObject->SetPosition(Origin);

@@ -1,12 +1,14 @@
 #include "app/ui/widgets/NumberAnimator.h"
 
 #include "app/core/texts/NumberExtensions.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace App {
 
 using namespace NumberExtensions;
 
 EXPOSE(NumberAnimator, Component, textMesh, Stop)
+OPTIONAL_REFERENCES(NumberAnimator, textMesh)
 
 Text* NumberAnimator::GetTextComponent() {
     if (!textMesh) textMesh = Get<Text>();
