@@ -102,7 +102,7 @@ int ShowInApp(const Options& options) {
     };
 
     // A player of its own, who has agreed to everything and is forgotten afterwards.
-    Server::GameServer server({.seed = 1});
+    Server::GameServer server({.seed = 1, .offersFeatures = false});
     Device::SetNetworkReachable(true);
     App::PlayerPrefsHelper::Set(App::PlayerPrefsKey::PrivacyApproved, true);
     std::optional<Client> client;

@@ -19,6 +19,7 @@ struct Settings {
     std::function<int64_t()> now;
     std::function<void(int64_t seconds)> onSkip; // the order "skip" moves the clock so far; on the server's thread
     bool needsMachineBundles = true;             // false: machines are listed and played also without their looks
+    bool offersFeatures = true;                  // false: only those that are ordered (Offers.h)
 };
 
 int64_t ClockSeconds(const Settings& settings); // since 1970, without what was skipped

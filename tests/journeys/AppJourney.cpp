@@ -53,8 +53,11 @@ void AppJourney::CloseApp() {
 }
 
 void AppJourney::StartServer() {
-    _server.emplace(Server::Settings{
-        .port = _port, .database = _folder + "/players.db", .seed = 1, .now = [this] { return _serverTime.load(); }});
+    _server.emplace(Server::Settings{.port = _port,
+                                     .database = _folder + "/players.db",
+                                     .seed = 1,
+                                     .now = [this] { return _serverTime.load(); },
+                                     .offersFeatures = _offersAllFeatures});
     _port = _server->Port();
 }
 
@@ -64,6 +67,16 @@ void AppJourney::StopServer() {
 
 Json AppJourney::Order(std::string_view name, std::string_view parameters) {
     return _server->Order(name, Json::Parse(parameters));
+}
+
+void AppJourney::Offer(std::string_view feature) {
+    Order("offer", fmt::format(R"({{"{}": true}})", feature));
+}
+
+void AppJourney::OfferAllFeatures() {
+    _offersAllFeatures = true;
+    StopServer();
+    StartServer();
 }
 
 void AppJourney::Skip(std::chrono::duration<double> time) {

@@ -34,6 +34,10 @@ public:
     void StartServer();
     void StopServer(); // it remembers its players and its port
 
+    // Unless told so before the app starts, the server offers no feature unasked: journeys meet only their own.
+    void Offer(std::string_view feature);
+    void OfferAllFeatures();
+
     Json Order(std::string_view name, std::string_view parameters = "{}"); // see server/core/Orders.h
     void Skip(std::chrono::duration<double> time);                         // on both sides; what is due happens
 
@@ -60,6 +64,7 @@ private:
 
     std::string _folder;
     int _port = 0;
+    bool _offersAllFeatures = false;
     std::atomic<int64_t> _serverTime; // milliseconds since 1970
     std::optional<Server::GameServer> _server;
     std::optional<Client> _client;
