@@ -55,7 +55,7 @@ struct InputSystem::Data {
     std::vector<WindowEvent> events;
     std::vector<SceneObject*> entered;
     bool wentDown = false, wentUp = false;
-    std::vector<Key> keys;
+    std::vector<Key> keys, releasedKeys, heldKeys; // the first two of this frame
     KeyHandler* focus = nullptr;
 
     Pointer& Get(int index) {
@@ -87,6 +87,7 @@ void InputSystem::OnStep(FrameStep) {
     Data& data = *_data;
     data.wentDown = data.wentUp = false;
     data.keys.clear();
+    data.releasedKeys.clear();
     data.events.clear();
     TakeWindowEvents(data.events);
     for (const WindowEvent& event : data.events)
@@ -99,7 +100,8 @@ void InputSystem::OnStep(FrameStep) {
 
 // What can be asked for has to be right before the first handler asks.
 void InputSystem::Data::Note(const WindowEvent& event) {
-    if (event.kind == WindowEvent::Kind::KeyDown) keys.push_back(event.key);
+    if (event.kind == WindowEvent::Kind::KeyDown) keys.push_back(event.key), heldKeys.push_back(event.key);
+    if (event.kind == WindowEvent::Kind::KeyUp) releasedKeys.push_back(event.key), std::erase(heldKeys, event.key);
     if (event.pointer != 0 || event.button != 0) return;
     if (event.kind == WindowEvent::Kind::PointerDown) wentDown = true;
     if (event.kind == WindowEvent::Kind::PointerUp) wentUp = true;
@@ -314,8 +316,13 @@ bool Input::IsOverUi() {
     return InputSystem::Get()._data->Get(0).isOverUi;
 }
 bool Input::WentDown(Key key) {
-    auto& keys = InputSystem::Get()._data->keys;
-    return std::find(keys.begin(), keys.end(), key) != keys.end();
+    return std::ranges::count(InputSystem::Get()._data->keys, key) > 0;
+}
+bool Input::WentUp(Key key) {
+    return std::ranges::count(InputSystem::Get()._data->releasedKeys, key) > 0;
+}
+bool Input::IsDown(Key key) {
+    return std::ranges::count(InputSystem::Get()._data->heldKeys, key) > 0;
 }
 
 // --- which input system is active

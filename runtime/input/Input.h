@@ -21,6 +21,8 @@ int TouchCount();       // pointers that are down
 bool IsOverUi();        // whether the primary pointer is over a touchable element of a canvas
 
 bool WentDown(Key key);
+bool WentUp(Key key);
+bool IsDown(Key key);
 }
 
 // Gets what is typed while it has the focus.
@@ -52,6 +54,8 @@ private:
     friend int Input::TouchCount();
     friend bool Input::IsOverUi();
     friend bool Input::WentDown(Key key);
+    friend bool Input::WentUp(Key key);
+    friend bool Input::IsDown(Key key);
     struct Data;
     std::unique_ptr<Data> _data;
 };

@@ -2,6 +2,7 @@
 
 #include "app/core/events/AudioConstants.h"
 #include "app/core/events/EventsManager.h"
+#include "app/core/shortcuts/Numbers.h"
 
 namespace App {
 
@@ -11,8 +12,7 @@ constexpr float Inaudible = 0.01f; // as a difference of volumes
 constexpr float NearlyAll = 0.99f; // of a clip
 
 void MoveVolume(SoundSource& source, float target, float swingTime) {
-    const float step = swingTime > 0 ? Time::Delta() / swingTime : 1;
-    source.SetVolume(std::clamp(target, source.Volume() - step, source.Volume() + step));
+    source.SetVolume(MoveTowards(source.Volume(), target, swingTime > 0 ? Time::Delta() / swingTime : 1));
 }
 
 }

@@ -1,6 +1,5 @@
 #include "app/ui/assets/AddressablesManager.h"
 
-#include "app/core/views/PrefabFactory.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 
 namespace App {
@@ -29,11 +28,6 @@ void AddressablesManager::Initialize() {
     StartRoutine(*this, FetchCatalogue());
 }
 
-void AddressablesManager::Dispose() {
-    _bundleDownloader = nullptr;
-    if (_downloadView) _downloadView->Object().DestroyNow();
-}
-
 Routine AddressablesManager::FetchCatalogue() {
     for (;; co_await RealSeconds(RetryPause)) {
         try {
@@ -43,9 +37,7 @@ Routine AddressablesManager::FetchCatalogue() {
         }
     }
     _config.AddNewBundles(*_screensConfig);
-    _downloadView = PrefabFactory::Create<AssetDownloadView>("AssetDownloadView");
-    _downloadView->SetActive(false);
-    Scene::KeepAlive(_downloadView->Object());
+    _downloadView.Create(*this, "AssetDownloadView").SetActive(false);
     _bundleDownloader = MakeOwner<BundleDownloadHandler>(*_downloadView, _config, *_connectionState);
     _bundleDownloader->PrepareAddressablesForDownloading();
     for (auto& action : std::exchange(_waiting, {}))

@@ -5,13 +5,13 @@
 #include "app/ui/assets/AssetLoadHandler.h"
 #include "app/ui/assets/BundleDownloadHandler.h"
 #include "app/ui/assets/IAssetsCacheManager.h"
+#include "app/ui/stage/LastingView.h"
 
 namespace App {
 
-class AddressablesManager : public IAddressablesManager, public IInitializable, public IDisposable, public Owner {
+class AddressablesManager : public IAddressablesManager, public IInitializable, public Owner {
 public:
     void Initialize() override;
-    void Dispose() override;
 
     bool IsReady() const override { return _isReady; }
     bool IsLoadingBundlesDownloaded() override;
@@ -53,7 +53,7 @@ private:
 
     AddressablesConfig _config;
     AssetLoadHandler _assetLoader;
-    Ref<AssetDownloadView> _downloadView;
+    LastingView<AssetDownloadView> _downloadView;
     std::shared_ptr<BundleDownloadHandler> _bundleDownloader; // none until the catalogue has come
     std::vector<std::function<void()>> _waiting;
     bool _isReady = false;

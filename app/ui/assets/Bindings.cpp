@@ -7,7 +7,7 @@
 namespace App {
 
 void BindAddressablesManager(Container& services) {
-    services.Bind<AddressablesManager>().As<IAddressablesManager, IInitializable, IDisposable>();
+    services.Bind<AddressablesManager>().As<IAddressablesManager, IInitializable>();
 }
 
 void BindAssetsCacheManager(Container& services) {

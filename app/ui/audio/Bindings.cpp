@@ -5,7 +5,7 @@
 namespace App {
 
 void BindMainAudioManager(Container& services) {
-    services.Bind<MainAudioManager>().As<IAudioManager, IInitializable, IDisposable>();
+    services.Bind<MainAudioManager>().As<IAudioManager, IInitializable>();
 }
 
 }

@@ -15,7 +15,7 @@ class IAudioManager {
 public:
     virtual ~IAudioManager() = default;
 
-    virtual AudioView& View() const = 0;
+    virtual AudioView& View() = 0;
     virtual void SilenceMusic(bool silence) = 0; // it plays on, unheard
     virtual void PlayOneShot(const Asset<SoundClip>& clip, float volume = 1) = 0;
     virtual void PlayAudioEffect(const AudioRequestPayload& request) = 0;

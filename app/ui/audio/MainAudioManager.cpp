@@ -1,7 +1,6 @@
 #include "app/ui/audio/MainAudioManager.h"
 
 #include "app/core/events/EventsManager.h"
-#include "app/core/views/PrefabFactory.h"
 #include "app/ui/audio/SpinMusic.h"
 #include "runtime/core/Random.h"
 #include "runtime/sound/Mixer.h"
@@ -23,17 +22,10 @@ void MainAudioManager::Initialize() {
     StartRoutine(*this, StartQuietly());
 }
 
-void MainAudioManager::Dispose() {
-    EndOwned();
-    _spinMusic = nullptr;
-    if (_view) _view->Object().DestroyNow();
-}
-
 // Services that start before this one may sound too.
-AudioView& MainAudioManager::View() const {
+AudioView& MainAudioManager::View() {
     if (_view) return *_view;
-    _view = PrefabFactory::Create<AudioView>("Views/AudioView");
-    Scene::KeepAlive(_view->Object());
+    _view.Create(*this, "Views/AudioView");
     for (SoundSource* source : _view->Object().GetAllInChildren<SoundSource>())
         _view->AudioSources.push_back(source);
     return *_view;

@@ -5,18 +5,18 @@
 #include "app/net/data/UserSettingsDataManager.h"
 #include "app/ui/audio/AudioView.h"
 #include "app/ui/audio/IAudioManager.h"
+#include "app/ui/stage/LastingView.h"
 #include "runtime/streams/Container.h"
 
 namespace App {
 
 class SpinMusic;
 
-class MainAudioManager : public IAudioManager, public IInitializable, public IDisposable, public Owner {
+class MainAudioManager : public IAudioManager, public IInitializable, public Owner {
 public:
     void Initialize() override;
-    void Dispose() override;
 
-    AudioView& View() const override;
+    AudioView& View() override;
     void SilenceMusic(bool silence) override;
     void PlayOneShot(const Asset<SoundClip>& clip, float volume) override;
     void PlayAudioEffect(const AudioRequestPayload& request) override;
@@ -36,7 +36,7 @@ private:
     void StopLobbySound();
     SoundSource& FreeEffectSource();
 
-    mutable Ref<AudioView> _view;
+    LastingView<AudioView> _view;
     std::shared_ptr<SpinMusic> _spinMusic;
     Injected<AudioConfig> _config;
     Injected<IUserSettingsDataManager> _userSettingsDataManager;

@@ -11,14 +11,6 @@ namespace {
 
 constexpr int Attempts = 2; // for a picture that arrives damaged
 
-Asset<Texture> Decode(const std::string& bytes) {
-    try {
-        return Texture::FromFile(std::as_bytes(std::span(bytes)));
-    } catch (const std::exception& error) {
-        throw AsyncError(AsyncError::Kind::Broken, error.what());
-    }
-}
-
 }
 
 void PreserveAspect(Image& image, float padding) {
@@ -77,8 +69,9 @@ Routine ImageDownloadManager::Load(Request request) {
 Routine ImageDownloadManager::FetchImageFromCache(const Request* request, bool* isDelivered) {
     _assetsCacheManager->CacheAssetUsage(request->path, CachedAssetType::Texture);
     try {
-        Deliver(*request, co_await OnWorker("picture " + request->path,
-                                            [path = request->path] { return Decode(Files::Read(path)); }));
+        Deliver(*request, co_await OnWorker("picture " + request->path, [path = request->path] {
+            return PictureFiles::Decode(Files::Read(path));
+        }));
         *isDelivered = true;
     } catch (const AsyncError& error) {
         Log::Warning("The picture {} is damaged, and comes again: {}", request->path, error.what());
@@ -94,7 +87,7 @@ Routine ImageDownloadManager::DownloadImageByURL(const Request* request) {
     for (int attempt = 1; !texture; ++attempt) {
         try {
             bytes = co_await Http::Get(*this, request->url);
-            texture = co_await OnWorker("picture " + name, [bytes] { return Decode(bytes); });
+            texture = co_await OnWorker("picture " + name, [bytes] { return PictureFiles::Decode(bytes); });
         } catch (const AsyncError& error) {
             if (error.kind == AsyncError::Kind::Broken && attempt < Attempts) continue;
             Log::Warning("downloadAssetByURL ERROR: {}", error.what());

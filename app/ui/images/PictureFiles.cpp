@@ -1,6 +1,5 @@
 #include "app/ui/images/PictureFiles.h"
 
-#include "app/Runtime.h"
 #include "runtime/data/Settings.h"
 #include "runtime/device/Files.h"
 
@@ -15,6 +14,14 @@ std::string GetAssetPath(std::string_view url) {
     const std::string name = GetAssetName(url);
     const bool isFileName = !name.empty() && !name.starts_with('.') && name.find('\0') == name.npos;
     return isFileName ? Settings::Folder() + "/pictures/" + name : "";
+}
+
+Asset<Texture> Decode(const std::string& bytes) {
+    try {
+        return Texture::FromFile(std::as_bytes(std::span(bytes)));
+    } catch (const std::exception& error) {
+        throw AsyncError(AsyncError::Kind::Broken, error.what());
+    }
 }
 
 bool Delete(const std::string& path) {

@@ -1,4 +1,5 @@
-// Bonuses that were promised under a key, until they are collected.
+#include "server/features/bonuscodes/BonusCodes.h"
+
 #include "server/features/accounts/Accounts.h"
 
 namespace Server {
@@ -32,6 +33,16 @@ void KeepPromises(Game&, Player& account, const Player& guest) {
 const Commands commands{{"COLLECT_BONUS", PayBonus}};
 const MergePart merge{KeepPromises};
 
+}
+
+void PromiseBonus(Player& player, const std::string& key, int64_t coins) {
+    auto promised = player.Recall<Promised>(Feature);
+    promised[key] = coins;
+    player.Remember(Feature, promised);
+}
+
+int64_t PromisedBonus(const Player& player, const std::string& key) {
+    return player.Recall<Promised>(Feature)[key];
 }
 
 }

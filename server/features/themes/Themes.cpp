@@ -6,7 +6,7 @@ namespace Server {
 namespace {
 
 void TellThemes(Request& request) {
-    request.Answer();
+    request.Answer(KeyValueObject::FromJson(request.game.Facts("themes")));
 }
 
 const Commands commands{{"GET_FEATURES_THEMES", TellThemes}};

@@ -1,16 +1,48 @@
-// The tutorials that a player has still to see.
-#include "server/core/Game.h"
+// The tutorials that a player has still to see: those of tutorials.json, until the client says it is through with one.
+#include "server/features/accounts/Accounts.h"
+#include "server/features/bonuscodes/BonusCodes.h"
 
 namespace Server {
 
 namespace {
 
-// The game does not start before it has them.
+constexpr std::string_view Feature = "tutorials";
+using Seen = OrderedMap<std::string, bool>; // by id, those that were listed: whether they are over
+
+// The game does not start before it has them. A bonus is promised once, and is named until it is collected.
 void TellTutorials(Request& request, KeyValueObject&) {
-    request.Push("GET_TUTORIALS", KeyValueObject().Put("tutorials", KeyValueArray()));
+    auto seen = request.player.Recall<Seen>(Feature);
+    Json open = Json::Array(), list = Json::Object();
+    for (auto& [none, tutorial] : request.game.Facts("tutorials")["tutorials"].Entries()) {
+        const std::string id(tutorial["uuid"].Text());
+        const int64_t coins = tutorial["b_coins"].Integer();
+        if (!seen.contains(id) && coins > 0) PromiseBonus(request.player, id, coins);
+        if (seen[id]) continue;
+        Json told(tutorial);
+        told.Set("b_coins", Json::Of(PromisedBonus(request.player, id)));
+        open.Add(std::move(told));
+    }
+    request.player.Remember(Feature, seen);
+    list.Set("tutorials", std::move(open));
+    request.Push("GET_TUTORIALS", KeyValueObject::FromJson(list));
+}
+
+void SkipTutorial(Request& request) {
+    auto seen = request.player.Recall<Seen>(Feature);
+    if (auto tutorial = seen.find(request.Text("uuid")); tutorial != seen.end()) tutorial->second = true;
+    request.player.Remember(Feature, seen);
+}
+
+void KeepSeen(Game&, Player& account, const Player& guest) {
+    auto seen = account.Recall<Seen>(Feature);
+    for (auto& [id, isOver] : guest.Recall<Seen>(Feature))
+        seen[id] = seen[id] || isOver;
+    account.Remember(Feature, seen);
 }
 
 const LoginPart login{TellTutorials};
+const Commands commands{{"SKIP_TUTORIAL", SkipTutorial}};
+const MergePart merge{KeepSeen};
 
 }
 

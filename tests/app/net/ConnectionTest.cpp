@@ -182,6 +182,7 @@ TEST_F(ConnectionTest, HoldsRequestsBackWhileAnAccountIsLinked) {
     Frames(8);
     EXPECT_NE(heard.find("ZONE_LOGIN;"), heard.npos);
     EXPECT_LT(heard.find("ZONE_LOGIN;"), heard.find("GET_PROMO_BOXES;LEAVE_ROOM;")) << heard;
+    Advance(1); // all that a login brings
 
     Order(server, "unreadable");
     EXPECT_EQ(ask({}), "");

@@ -1,0 +1,7 @@
+#include "app/core/views/BaseView.h"
+
+namespace App {
+
+EXPOSE(BaseView, Component, SetActive, Show, Hide)
+
+}
