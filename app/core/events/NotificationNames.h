@@ -77,6 +77,11 @@ inline constexpr BusEvent<std::string> OnLotteryInfoPopupMachineClicked{"ON_LOTT
 inline constexpr BusEvent<int64_t> LotteryCurrentTicketsChanged{"LotteryCurrentTicketsChanged"};
 inline constexpr BusEvent<int64_t> OnBetChanged{"OnBetChanged"};
 
+// --- reserved: nobody says or hears them
+inline constexpr BusEvent<> BonusLevelStart{"BonusLevelStart"}, BonusLevelEnd{"BonusLevelEnd"};
+inline constexpr BusEvent<> LevelUpPopupStart{"LevelUpPopupStart"}, LevelUpPopupEnd{"LevelUpPopupEnd"};
+inline constexpr BusEvent<> c_JackpotPopupFinished{"JackpotPopupFinished"}, c_UpdatedJPValues{"UpdatedJPValues"};
+
 }
 
 }

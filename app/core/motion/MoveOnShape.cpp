@@ -1,6 +1,7 @@
 #include "app/core/motion/MoveOnShape.h"
 
 #include "runtime/core/Motion.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace App {
 
@@ -88,5 +89,6 @@ Vec2 MoveOnShape::GetNoiseOffset(Vec2 position) const {
 
 EXPOSE(MoveOnShape, Component, Target, Speed, NoisePower, NoiseFrequency, movementShapeType, CircleRadius,
        ElipseRadiusX, ElipseRadiusY, RectangleSize, StarPoints, StarInnerRadius, StarOuterRadius, LinearPoints)
+OPTIONAL_REFERENCES(MoveOnShape, Target)
 
 }

@@ -1,6 +1,7 @@
 #include "app/core/motion/ScaleAnimation.h"
 
 #include "app/core/shortcuts/Numbers.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace App {
 
@@ -71,5 +72,6 @@ void ScaleAnimation::OnPointerUp(const PointerEvent&) {
 EXPOSE(ScaleAnimation, Component, downCurve, upCurve, speed, dirXYZ, runOnAwake, runOnAwakeLoopTimes, isButton,
        animateOnlyOnce, OnStart, OnFinished, OnFirstCurveStart, OnFirstCurveFinished, OnSecondCurveStart,
        OnSecondCurveFinished, targetTrans, GoDownUpLoop, GoDownUpOnce, GoFirstCurve, GoSecondCurve, SetDirection)
+OPTIONAL_REFERENCES(ScaleAnimation, targetTrans)
 
 }

@@ -2,6 +2,7 @@
 
 #include "app/core/shortcuts/Numbers.h"
 #include "runtime/animation/Skeleton.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace App {
 
@@ -69,5 +70,8 @@ EXPOSE(ObjectFader, Component, speed, delay, sprite)
 EXPOSE(RotateTransform, Component, _rotationSpeed)
 EXPOSE(PlaySpineSkeletonGraphicByInterval, Component, _animationName, _interval, Play)
 EXPOSE(AnimatorView, Component, _animator, TriggerAnimation)
+OPTIONAL_REFERENCES(CanvasGroupAlpahAnim, canvas)
+OPTIONAL_REFERENCES(ObjectFader, sprite)
+OPTIONAL_REFERENCES(AnimatorView, _animator)
 
 }

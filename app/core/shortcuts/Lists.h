@@ -4,6 +4,7 @@
 #include "app/Runtime.h"
 #include "runtime/core/Component.h"
 #include "runtime/core/Random.h"
+#include "runtime/data/NamedEnum.h"
 
 #include <algorithm>
 #include <vector>
@@ -60,6 +61,19 @@ std::vector<T*> EnlistComponentsInChildren(const SceneObject& object, bool inclu
     auto all = object.GetAllInChildren<T>(includeInactive);
     if (which == ComponentsInChildren::ExcludeSelf) RemoveIfContained(all, object.Get<T>());
     return all;
+}
+
+}
+
+namespace Utils_Enum {
+
+template <NamedEnumeration E>
+std::vector<E> GetValues() { // ascending
+    std::vector<E> values;
+    for (const EnumEntry& entry : EnumEntries(E{}))
+        values.push_back(E(entry.value));
+    std::sort(values.begin(), values.end());
+    return values;
 }
 
 }

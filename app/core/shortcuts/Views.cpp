@@ -1,5 +1,6 @@
 #include "app/core/shortcuts/Views.h"
 
+#include "runtime/templates/UnsetReferences.h"
 #include "runtime/ui/Layout.h"
 
 namespace App {
@@ -56,6 +57,11 @@ void ImageExtensions::SetImageFromAddressables(Image& image, std::string_view ke
         image, show, [&image](auto&) { Log::Error("error addressable image - {}", image.Object().Name()); });
 }
 
+void Utils_ParticlesStartSize::AdjustStartSize(ParticleSystem& particles, ClampedFloat factors) {
+    particles.startSize.low *= factors.Min;
+    particles.startSize.high *= factors.Max;
+}
+
 Vec2 Utils_ScrollViewPositioning::GetScrollPositionOfElement(ScrollView& view, const SceneObject& child, Vec2 offset) {
     Layout::Now(view.Object());
     return view.Object().AnchoredPosition() + child.AnchoredPosition() + offset;
@@ -66,6 +72,11 @@ bool ObjectExtensions::Check(const Component& object, std::string_view variable,
         Log::Write(level, fmt::format("'{} ({})' has invalid '{}' value", object.Object().Path(), object.Class().Name(),
                                       variable));
     return condition;
+}
+
+void ObjectExtensions::CheckSerializeFields(const SceneObject& view) {
+    for (const std::string& unset : UnsetReferences(view))
+        Log::Warning("{}", unset);
 }
 
 }

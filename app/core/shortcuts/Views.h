@@ -1,8 +1,9 @@
 // What views do to their objects again and again. SceneObject itself searches and sets layers.
 #pragma once
 
-#include "app/Runtime.h"
+#include "app/core/shortcuts/Numbers.h"
 #include "runtime/core/Log.h"
+#include "runtime/draw/ParticleSystem.h"
 #include "runtime/ui/Button.h"
 #include "runtime/ui/CanvasGroup.h"
 #include "runtime/ui/ScrollView.h"
@@ -34,6 +35,11 @@ namespace ImageExtensions {
 void SetImageFromAddressables(Image& image, std::string_view key, bool async = true);
 }
 
+// A particle system's emission, rates and start size are members of its own.
+namespace Utils_ParticlesStartSize {
+void AdjustStartSize(ParticleSystem& particles, ClampedFloat factors); // of its least and its greatest size
+}
+
 namespace Utils_ScrollViewPositioning {
 Vec2 GetScrollPositionOfElement(ScrollView& view, const SceneObject& child, Vec2 offset = {});
 }
@@ -41,6 +47,7 @@ Vec2 GetScrollPositionOfElement(ScrollView& view, const SceneObject& child, Vec2
 namespace ObjectExtensions {
 // Gives the condition, and logs when it is false.
 bool Check(const Component& object, std::string_view variable, bool condition, Log::Level level = Log::Level::Error);
+void CheckSerializeFields(const SceneObject& view); // warns of each reference in it that is not set
 }
 
 }
