@@ -7,7 +7,6 @@
 #include "engine/reels/SymbolPoolManager.h"
 #include "runtime/core/Log.h"
 #include "runtime/templates/Expose.h"
-#include "runtime/text/Text.h"
 
 namespace KVR::SlotEngine::Client {
 
@@ -45,13 +44,6 @@ void ClassicReel::Initialize(int id, const SDF::SlotGameDefinition& definition, 
         Take(durationOfAcceleration, start->duration_of_acceleration, Milliseconds);
     }
     fPreviousSpeed = fSpinSpeed;
-}
-
-std::vector<Ref<SceneObject>> ClassicReel::GetVisibleSymbols() const {
-    std::vector<Ref<SceneObject>> symbols;
-    for (int i = 1; i <= reelHeight && i < Object().ChildCount(); ++i)
-        symbols.push_back(&Object().Child(i));
-    return symbols;
 }
 
 void ClassicReel::SetDisplayReelStrips(DisplayStrip strip, bool isRespins) {
@@ -135,16 +127,14 @@ void ClassicReel::Update() {
     if (std::exchange(zOrderReelRefresh, false)) sortingOrderManager.ZOrderReel();
 }
 
-// What moves fast is blurred.
 void ClassicReel::LateUpdate() {
-    constexpr float ExposureTime = 1.0f / 100, LeastSpeed = 6;
+    constexpr float LeastSpeed = 6;
     float height = Height(), speed = (height - std::exchange(_lastHeight, height)) / std::max(Time::Delta(), 1e-4f);
     bool isFast = reelState != IDLE && reelState != LOCKED && std::abs(speed) > LeastSpeed;
     if (!isFast && !_isSmeared) return;
     _isSmeared = isFast;
-    Vec2 smear{0, isFast ? std::min(std::abs(speed) * ExposureTime, cell.y / 6) : 0};
     for (auto* symbol : Object().Children())
-        if (auto* renderer = symbol->Get<SymbolHelper>()->SymbolRenderer()) renderer->SetSmear(smear);
+        Smear(*symbol, isFast ? speed : 0);
 }
 
 void ClassicReel::Scroll(float seconds) {
@@ -312,9 +302,7 @@ void ClassicReel::Slam(int resultCount) {
 
 void ClassicReel::SetResultsToLowestSymbol() {
     auto& lowest = Object().Child(Object().ChildCount() - 1);
-    auto* label = lowest.Find("SymbolValue");
-    auto* text = label && label->IsActive() ? label->Get<Text>() : nullptr;
-    SetSpinResults({{lowest.Name(), text ? text->GetText() : ""}});
+    SetSpinResults({{lowest.Name(), lowest.Get<SymbolHelper>()->ValueText()}});
 }
 
 void ClassicReel::TerminateSpin() {
@@ -324,9 +312,8 @@ void ClassicReel::TerminateSpin() {
 }
 
 void ClassicReel::SetResultsAndStopReel() {
-    SetResultsToLowestSymbol();
+    if (!hasSpinResults) resultSymbols.clear();
     OnReelCompleted();
-    DisableReel(true);
 }
 
 float ClassicReel::EstimateReelEndTime(int resultCount, float speed) const {

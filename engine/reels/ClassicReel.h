@@ -16,7 +16,7 @@ public:
     void SetDisplayReelStrips(DisplayStrip strip, bool isRespins) override;
     void UpdateReelForRespin() override; // one symbol is new, so that respins look different
     void CleanUp() override;
-    std::vector<Ref<SceneObject>> GetVisibleSymbols() const override;
+    HiddenRows Hidden() const override { return {.above = 1, .below = 2}; }
 
     void Spin(); // a reel that is STARTING
     // Runs faster, with a show, until it lands; `resultCount` symbols will then land.
@@ -24,7 +24,7 @@ public:
     void Slam(int resultCount);   // the player stops it: its speed becomes the slam speed
     void StopSpin();              // lands on the result that it was given
     void TerminateSpin();         // lands on what it shows: there is no result
-    void SetResultsAndStopReel(); // the same at once, for a disabled one
+    void SetResultsAndStopReel(); // for a disabled one: it shows its result, if it was given one, and stops at once
     // Estimates when it lands, and times its landing sounds by that.
     void CalculateReelStopTime();
 

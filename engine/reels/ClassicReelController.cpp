@@ -71,6 +71,7 @@ Routine ClassicReelController::SpinReel(int index, int startTime) {
     auto& reel = At(index);
     if (reel.IsDisabled()) { // its cell holds a stuck symbol
         co_await When([this] { return resultPacketReceived || isTerminating; });
+        if (resultPacketReceived) reel.SetSpinResults(reelSymbolSets[std::size_t(index)]);
         reel.SetResultsAndStopReel();
         co_return;
     }
@@ -233,15 +234,17 @@ Routine ClassicReelController::SlamReel(int reel, float delay) {
     Land(reel);
 }
 
-// One sound for the reels that a stop brings down together: the last one's.
+// One sound for the reels that a stop brings down together: that of the last one that spins.
 void ClassicReelController::UpdateReelEndSounds() {
     int end = ReelCount() - 1;
+    while (end > 0 && At(end).IsDisabled())
+        --end;
     if (!anticipationSymbols.empty() && anticipationStopMode != 0) {
         int next = NextAnticipation(reelsStopped);
         bool leavesSome = next >= 0 && (anticipationStopMode != StopsBeforeTheFirst || !startedAnticipation);
         if (leavesSome) end = next;
     }
-    for (int reel = reelsStopped; reel < end; ++reel)
+    for (int reel = 0; reel < end; ++reel)
         At(reel).EnableReelEndSound(false);
 }
 

@@ -56,7 +56,8 @@ void ExpandingReelManager::Awake() {
     symbolPoolManager = Get<SymbolPoolManager>();
     signalHub = &GameHubOf(*this);
     using This = ExpandingReelManager;
-    signalHub->AddListener<Project::Slot::SetReelDataSignal>(*this, &This::OnReelsStopped);
+    signalHub->AddListener<Project::Slot::SetReelDataSignal>(
+        *this, [this](const std::vector<Ref<Reel>>& stopped) { reels = stopped; });
     signalHub->AddListener<Project::Slot::GameResultSignal>(
         *this, [this](const GameResultPtr& result) { gameResult = result; });
     signalHub->AddListener<Project::Slot::StartReelAnticipationAnimationSignal>(
@@ -70,6 +71,11 @@ void ExpandingReelManager::Awake() {
         *this, [this](const std::string& mode) { spinMode = mode; });
     signalHub->AddListener<Project::DeviceManager::UpdatedScaleSignal>(*this, &This::OnUpdatedDevice);
     SignalHub::Global().AddListener<Project::UI::LevelExitedSignal>(*this, &This::OnCleanUp);
+    SignalHub::Global().AddListener<Project::UI::ReelCleanUpSignal>(*this, [this] {
+        OnCleanUp();
+        reels.clear();
+        loopingAnimations.clear();
+    });
 }
 
 Routine ExpandingReelManager::Initialize(Machine machine) {
@@ -86,13 +92,6 @@ Routine ExpandingReelManager::Initialize(Machine machine) {
     }
 }
 
-void ExpandingReelManager::OnReelsStopped(const std::vector<Ref<Reel>>& stopped) {
-    reels = stopped;
-    symbolObjects.clear();
-    for (auto& reel : reels)
-        symbolObjects.push_back(reel->GetVisibleSymbols());
-}
-
 // --- the time line
 
 void ExpandingReelManager::OnStartExpandingReels() {
@@ -100,6 +99,9 @@ void ExpandingReelManager::OnStartExpandingReels() {
     SignalManager::Get().RegisterWaitOnTask<Project::Slot::DisplayPreWinsStage2Signal>();
     OnCleanUp();
     _played = gameResult;
+    symbolObjects.clear(); // only now: mystery symbols have changed the cells since the reels stopped
+    for (auto& reel : reels)
+        symbolObjects.push_back(reel->GetVisibleSymbols());
     auto& definition = Definition();
     float time = AddExpansions(definition, 0);
     time = AddExplosions(definition, time);
@@ -321,6 +323,7 @@ void ExpandingReelManager::BeginRandomWildSymbol(const SDF::SymbolReplacement& r
     int reel = replacement.x - 1, row = replacement.y - 1;
     if (!ReplaceSymbol(reel, row, replacement)) return;
     Ref<SceneObject> symbol = SymbolAt(reel, row);
+    signalHub->Dispatch<Project::Slot::ZOrderReel>();
     signalHub->Dispatch<Project::Slot::PlayAnimationOneShotSignal>(std::vector{symbol},
                                                                    std::vector<std::string>{"random"}, false, true);
     soundSymbolPath.insert(symbolPoolManager->GetPath(spinMode, symbol->Name()) + "_random");
@@ -356,21 +359,10 @@ bool ExpandingReelManager::ReplaceSymbol(int reel, int row, const SDF::SymbolRep
 
 SceneObject& ExpandingReelManager::ExchangeSymbol(SceneObject& old, const std::string& symbolId, int reel, int row,
                                                   bool tag) {
-    // The first character of a reel is the symbol above its window.
-    auto idIn = [&](const std::vector<std::string>& symbols) {
-        auto column = std::size_t(reel), position = std::size_t(row) + 1;
-        bool isThere = column < symbols.size() && position < symbols[column].size();
-        return isThere ? std::string(1, symbols[column][position]) : std::string();
-    };
-    std::string value;
-    auto& values = gameResult->prize_values;
-    if (idIn(gameResult->final_reel_symbols) == symbolId && std::size_t(reel) < values.size() &&
-        std::size_t(row) < values[std::size_t(reel)].size())
-        value = values[std::size_t(reel)][std::size_t(row)];
-
+    auto value = gameResult->FinalValueOf(symbolId, std::size_t(reel), std::size_t(row));
     SceneObject* base = &old;
     if (tag)
-        if (auto id = idIn(gameResult->reel_symbols); !id.empty() && old.Name() != id)
+        if (auto id = gameResult->LandedSymbolAt(std::size_t(reel), std::size_t(row)); !id.empty() && old.Name() != id)
             base = &ExchangeSymbol(old, id, reel, row, false);
 
     auto* symbol = symbolPoolManager->GetSymbolObject(spinMode, symbolId, false, value);
@@ -453,7 +445,7 @@ void ExpandingReelManager::OnStartReelAnticipationAnimation(Reel& reel, const SD
     if (!names.empty()) name = names[std::size_t(reel.ReelId()) < names.size() ? std::size_t(reel.ReelId()) : 0];
     if (name.empty()) name = prefabs.begin()->first;
 
-    auto& animation = loopingAnimations[reel.ReelId()];
+    auto& animation = loopingAnimations[&reel];
     auto prefab = prefabs.find(name);
     if (prefab != prefabs.end() && (!animation || animation->Name() != name)) {
         if (animation) animation->Destroy();
@@ -469,7 +461,7 @@ void ExpandingReelManager::OnStartReelAnticipationAnimation(Reel& reel, const SD
 }
 
 void ExpandingReelManager::OnStopReelAnticipationAnimation(Reel& reel) {
-    if (auto found = loopingAnimations.find(reel.ReelId()); found != loopingAnimations.end() && found->second)
+    if (auto found = loopingAnimations.find(&reel); found != loopingAnimations.end() && found->second)
         found->second->SetActive(false);
 }
 

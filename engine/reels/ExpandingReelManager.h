@@ -46,7 +46,6 @@ private:
     void ProgressAnimations(bool fastForward);
     void OnUpdatedDevice();
     void OnCleanUp();
-    void OnReelsStopped(const std::vector<Ref<Reel>>& stopped);
 
     float AddExpansions(const SDF::SlotGameDefinition& definition, float time); // when the next may start
     float AddExplosions(const SDF::SlotGameDefinition& definition, float time);
@@ -89,8 +88,8 @@ private:
     std::vector<ParallelAnimation> parallelAnimations;
     std::optional<double> parallelAnimationsStartTime; // while the time line runs
     SDF::RandomWildsAnimationStyle randomWildsAnimationStyle;
-    std::set<std::string> soundSymbolPath;             // to be played
-    std::map<int, Ref<SceneObject>> loopingAnimations; // of reels that anticipate, by reel
+    std::set<std::string> soundSymbolPath;                   // to be played
+    std::map<Ref<Reel>, Ref<SceneObject>> loopingAnimations; // of reels that anticipate
 };
 
 }

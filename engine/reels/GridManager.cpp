@@ -9,12 +9,12 @@
 #include "engine/core/signals/UI.h"
 #include "engine/reels/BackgroundData.h"
 #include "engine/reels/ClassicReel.h"
+#include "engine/reels/CollapsingReel.h"
 #include "engine/reels/SpinModeManager.h"
 #include "engine/reels/SymbolHelper.h"
 #include "runtime/core/Log.h"
 #include "runtime/draw/SpriteMask.h"
 #include "runtime/templates/Expose.h"
-#include "runtime/text/Text.h"
 
 namespace KVR::SlotEngine::Client {
 
@@ -23,14 +23,11 @@ EXPOSE(GridManager, Component)
 namespace {
 
 constexpr std::string_view MaskSortingLayer = "Symbol Middle";
-constexpr int HiddenRows = 3;     // of a column: one above the window, two below
-constexpr int SymbolsOfACell = 4; // its own, and the same hidden ones
-constexpr int OrdersOfACell = 3;  // what the symbols of a cell's reel use
+constexpr auto ClassicContainer = "ClassicReelContainer", CollapsingContainer = "CollapsingReelContainer";
+constexpr int OrdersOfACell = 3; // what the symbols of a cell's reel use
 
 std::string ValueTextOf(const SceneObject& symbol) {
-    auto* label = symbol.Find("SymbolValue");
-    auto* text = label && label->IsActive() ? label->Get<Text>() : nullptr;
-    return text ? text->GetText() : "";
+    return symbol.Get<SymbolHelper>()->ValueText();
 }
 
 bool IsDimmed(const SceneObject& symbol) {
@@ -89,8 +86,9 @@ Routine GridManager::Initialize(Machine machine) {
     co_await symbolPoolManager->CreatePool(definition, machine.assetPath, spinModes->SpinModeToReelFrames());
     co_await reelControllerManager->Initialize(definition, symbolPoolManager, this);
     auto& assets = AddressablesManager::Instance();
-    classicReelContainer =
-        co_await assets.FindAddressable<Template>(machine.assetPath + "/Prefabs/ClassicReelContainer.prefab");
+    auto containerKey = [&](const char* name) { return fmt::format("{}/Prefabs/{}.prefab", machine.assetPath, name); };
+    classicReelContainer = co_await assets.FindAddressable<Template>(containerKey(ClassicContainer));
+    collapsingReelContainer = co_await assets.FindAddressable<Template>(containerKey(CollapsingContainer));
     symbolMask = co_await assets.FindAddressable<Template>("Prefabs/SymbolMask.prefab");
     if (!symbolMask) throw std::runtime_error("Prefabs/SymbolMask is missing");
 
@@ -141,7 +139,7 @@ bool GridManager::InstantiateGrid(const std::string& mode, const std::shared_ptr
         data.reels.push_back(&reel);
         data.masks.push_back(&MakeMask(reel));
     }
-    if (definition->individual_reels != SDF::IndividualReelsType::DISABLED) MakeIndividualReels(data);
+    if (definition->individual_reels != SDF::IndividualReelsType::DISABLED) MakeIndividualReels(mode, data);
     Place(mode, data);
     if (data.useIndividualReels) EnableDimming(data, false);
     if (mode != "main")
@@ -153,17 +151,23 @@ bool GridManager::InstantiateGrid(const std::string& mode, const std::shared_ptr
 }
 
 // In a container of its own, which also holds its mask and what is shown over it.
-Reel& GridManager::MakeReel(const SDF::SlotGameDefinition&) {
+Reel& GridManager::MakeReel(const SDF::SlotGameDefinition& definition) {
+    if (definition.spin_experience == SDF::SpinExperience::COLLAPSING)
+        return MakeReel<CollapsingReel>(collapsingReelContainer, CollapsingContainer);
+    return MakeReel<ClassicReel>(classicReelContainer, ClassicContainer);
+}
+
+template <class Kind>
+Reel& GridManager::MakeReel(const Asset<Template>& own, const char* name) {
     auto& parent = reelControllerManager->Object();
-    if (classicReelContainer) {
-        auto& container = Instantiate(*classicReelContainer, {&parent});
+    if (own) {
+        auto& container = Instantiate(*own, {&parent});
         container.SetActive(true);
-        if (auto* reel = container.GetInChildren<Reel>(true)) return *reel;
-        Log::Error("The container of reels has no reel");
+        if (auto* reel = container.GetInChildren<Kind>(true)) return *reel;
+        Log::Error("The machine's {} has no reel of its kind", name);
         container.DestroyNow();
     }
-    auto& container = SceneObject::Create("ClassicReelContainer", &parent);
-    return SceneObject::Create("Reel", &container).Add<ClassicReel>();
+    return SceneObject::Create("Reel", &SceneObject::Create(name, &parent)).template Add<Kind>();
 }
 
 SceneObject& GridManager::MakeMask(const Reel& reel) {
@@ -172,7 +176,7 @@ SceneObject& GridManager::MakeMask(const Reel& reel) {
 
 void GridManager::FillReel(const std::string& mode, Reel& reel, std::string_view stripText) {
     auto strip = DisplayStrip::Shuffled(stripText);
-    for (int i = 0; i < reel.ReelHeight() + HiddenRows; ++i) {
+    for (int i = 0; i < reel.SymbolCount(); ++i) {
         SceneObject* symbol = nullptr;
         if (!strip.IsEmpty()) symbol = symbolPoolManager->GetSymbolObject(mode, strip.Next(), reel.IsDimmingEnabled());
         if (!symbol) symbol = symbolPoolManager->GetRandomSymbol(mode, reel.IsDimmingEnabled());
@@ -192,20 +196,23 @@ void GridManager::ForEachCell(const FrameData& data, F action) {
             action(cell++, column, row);
 }
 
-void GridManager::MakeIndividualReels(FrameData& data) {
+void GridManager::MakeIndividualReels(const std::string& mode, FrameData& data) {
     data.useIndividualReels = data.gd->individual_reels == SDF::IndividualReelsType::ENABLED;
     ForEachCell(data, [&](std::size_t cell, std::size_t column, int row) {
         auto& reel = MakeReel(*data.gd);
         reel.InitializeIndividualReel(int(cell), *data.gd, *symbolPoolManager);
         auto& source = *data.reels[column];
-        for (int i = 0; i < SymbolsOfACell; ++i) {
+        for (int i = 0; i < reel.SymbolCount(); ++i) {
             auto& id = source.Object().Child(row + i).Name();
-            auto* symbol = symbolPoolManager->GetSymbolObject(source.SpinMode(), id, reel.IsDimmingEnabled());
-            if (!symbol) symbol = symbolPoolManager->GetRandomSymbol(source.SpinMode(), reel.IsDimmingEnabled());
+            auto* symbol = symbolPoolManager->GetSymbolObject(mode, id, reel.IsDimmingEnabled());
+            if (!symbol) symbol = symbolPoolManager->GetRandomSymbol(mode, reel.IsDimmingEnabled());
             symbol->SetParent(&reel.Object(), false);
             symbol->SetActive(true);
         }
-        reel.SetReelSymbolDisplayIds(source.ReelSymbolDisplayIds());
+        auto strip = source.ReelSymbolDisplayIds();
+        for (int i = 0; i < row && !strip.IsEmpty(); ++i) // or the cells of a column would all spin alike
+            strip.Next();
+        reel.SetReelSymbolDisplayIds(strip);
         data.individualReels.push_back(&reel);
         auto& mask = MakeMask(reel);
         int front = OrdersOfACell * int(cell);
@@ -265,7 +272,7 @@ void GridManager::PlaceReel(const std::string& mode, const FrameData& data, Reel
     reel.Object().Parent()->SetPosition(position);
     reel.Object().SetLocalPosition({});
     for (int i = 0; i < reel.Object().ChildCount(); ++i)
-        reel.Object().Child(i).SetPosition(position - Vec2{0, cell.y * float(i)});
+        reel.Object().Child(i).SetPosition(position - Vec2{0, cell.y * float(i + 1 - reel.Hidden().above)});
     reel.InitializeReelsSpinMode(mode, cell, nullptr, individualOrder);
 
     mask.SetLocalScale(1);
@@ -327,7 +334,7 @@ void GridManager::ShowReels(const std::string& mode, const FrameData& data, bool
 // The cells take over what their columns show.
 void GridManager::ShowIndividualReels(const std::string& mode, FrameData& data) {
     ForEachCell(data, [&](std::size_t cell, std::size_t column, int row) {
-        for (int i = 0; i < SymbolsOfACell; ++i)
+        for (int i = 0; i < data.individualReels[cell]->SymbolCount(); ++i)
             ShowSameSymbol(mode, data.reels[column]->Object().Child(row + i), *data.individualReels[cell], i);
     });
     Place(mode, data);
@@ -337,16 +344,14 @@ void GridManager::ShowIndividualReels(const std::string& mode, FrameData& data) 
 
 void GridManager::ShowRegularReels(const std::string& mode, FrameData& data) {
     ForEachCell(data, [&](std::size_t cell, std::size_t column, int row) {
-        auto& source = data.individualReels[cell]->Object();
+        auto& source = *data.individualReels[cell];
         auto& reel = *data.reels[column];
-        ShowSameSymbol(mode, source.Child(1), reel, row + 1);
-        if (row == 0) {
-            ShowSameSymbol(mode, source.Child(0), reel, 0);
-            reel.SetReelSymbolDisplayIds(data.individualReels[cell]->ReelSymbolDisplayIds());
-        }
-        if (row == data.Rows(column) - 1)
-            for (int below : {2, 3})
-                ShowSameSymbol(mode, source.Child(below), reel, row + below);
+        // The hidden symbols come from the first cell and the last.
+        int own = source.Hidden().above;
+        int first = row == 0 ? 0 : own, last = row == data.Rows(column) - 1 ? source.SymbolCount() - 1 : own;
+        for (int i = first; i <= last; ++i)
+            ShowSameSymbol(mode, source.Object().Child(i), reel, row + i);
+        if (row == 0) reel.SetReelSymbolDisplayIds(source.ReelSymbolDisplayIds());
     });
     Place(mode, data);
     ShowReels(mode, data, false);
@@ -376,7 +381,7 @@ void GridManager::ReplaceSymbol(const std::string& mode, SceneObject& old, bool 
     symbol->SetParent(old.Parent(), false);
     symbol->SetActive(old.IsActive());
     symbol->SetPosition(old.Position());
-    symbol->SetLocalScale(old.LocalScale());
+    Reel::ScaleSymbol(*symbol, *symbolPoolManager, mode, GetFrameData(mode)->Cell());
     symbolPoolManager->ReturnSymbolObject(old);
     symbol->SetSiblingIndex(index);
 }
@@ -396,7 +401,6 @@ void GridManager::OnSetHighlightOptions(const std::string& mode, const SDF::High
     if (found == spinModeToFrameData.end()) return;
     auto& data = found->second;
     if (!options) options = HighlightOptionsOf(*data.gd);
-    if (!options) return;
     symbolPoolManager->SetHighlightOptions(mode, options);
     for (auto& reel : data.useIndividualReels ? data.individualReels : data.reels) {
         reel->InitializeHighlightOptions(options);
@@ -425,7 +429,7 @@ void GridManager::ClearStuckSymbols(const std::string& mode) {
     if (found == spinModeToFrameData.end()) return;
     for (auto* reels : {&found->second.individualReels, &found->second.reels})
         for (auto& reel : *reels)
-            reel->DisableReel(false);
+            if (reel) reel->DisableReel(false);
 }
 
 }

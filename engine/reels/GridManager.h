@@ -42,9 +42,11 @@ private:
     void DiscardGrid();
     bool InstantiateGrid(const std::string& mode, const std::shared_ptr<SDF::SlotGameDefinition>& definition);
     Reel& MakeReel(const SDF::SlotGameDefinition& definition);
+    template <class Kind>
+    Reel& MakeReel(const Asset<Template>& own, const char* name);
     SceneObject& MakeMask(const Reel& reel);
     void FillReel(const std::string& mode, Reel& reel, std::string_view strip);
-    void MakeIndividualReels(FrameData& data);
+    void MakeIndividualReels(const std::string& mode, FrameData& data);
 
     bool Measure(const std::string& mode, FrameData& data);
     void Place(const std::string& mode, FrameData& data);
@@ -70,7 +72,7 @@ private:
 
     Ref<ReelControllerManager> reelControllerManager;
     Ref<SymbolPoolManager> symbolPoolManager;
-    Asset<Template> classicReelContainer, symbolMask;
+    Asset<Template> classicReelContainer, collapsingReelContainer, symbolMask;
     std::map<std::string, FrameData> spinModeToFrameData;
     SignalHub* signalHub = nullptr;
 };

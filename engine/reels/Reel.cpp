@@ -112,8 +112,8 @@ void Reel::InitializeReelsSpinMode(const std::string& mode, Vec2 cellSize, const
     childPositions.clear();
     for (auto* symbol : Object().Children()) {
         childPositions.push_back(symbol->Position().y);
-        ScaleSymbol(*symbol, *symbolPoolManager, mode, cell);
         if (dimmingEnabled) symbol->Get<SymbolHelper>()->ShowDimmingLayer();
+        ScaleSymbol(*symbol, *symbolPoolManager, mode, cell);
     }
     sortingOrderManager.ZOrderReel();
 }
@@ -142,9 +142,10 @@ void Reel::CleanUp() {
     _landing.clear();
 }
 
-SceneObject& Reel::MakeSymbol(const std::string& id, const std::string& value) {
-    auto* symbol = id.empty() ? nullptr : symbolPoolManager->GetSymbolObject(spinMode, id, dimmingEnabled, value);
-    if (!symbol) symbol = symbolPoolManager->GetRandomSymbol(spinMode, dimmingEnabled);
+SceneObject& Reel::MakeSymbol(const std::string& id, const std::string& value, bool mayDim) {
+    bool dims = mayDim && dimmingEnabled;
+    auto* symbol = id.empty() ? nullptr : symbolPoolManager->GetSymbolObject(spinMode, id, dims, value);
+    if (!symbol) symbol = symbolPoolManager->GetRandomSymbol(spinMode, dims);
     if (!symbol) throw std::runtime_error("the mode " + spinMode + " has no symbols");
     symbol->SetParent(&Object(), false);
     symbol->SetActive(!reelDisabled);
@@ -155,7 +156,21 @@ void Reel::ReturnSymbol(SceneObject& symbol) {
     symbolPoolManager->ReturnSymbolObject(symbol);
 }
 
-void Reel::ChangeDisplayedSymbols(const std::string& symbols) {
+void Reel::Smear(SceneObject& symbol, float speed) const {
+    constexpr float ExposureTime = 1.0f / 100, MostOfACell = 1.0f / 6;
+    if (auto* renderer = symbol.Get<SymbolHelper>()->SymbolRenderer())
+        renderer->SetSmear({0, std::min(std::abs(speed) * ExposureTime, cell.y * MostOfACell)});
+}
+
+std::vector<Ref<SceneObject>> Reel::GetVisibleSymbols() const {
+    std::vector<Ref<SceneObject>> symbols;
+    for (int i = Hidden().above; int(symbols.size()) < reelHeight && i < Object().ChildCount(); ++i)
+        symbols.push_back(&Object().Child(i));
+    return symbols;
+}
+
+void Reel::ChangeDisplayedSymbols(std::string_view symbols) {
+    if (Hidden().above == 0 && !symbols.empty()) symbols.remove_prefix(1);
     for (std::size_t i = 0; i < symbols.size() && int(i) < Object().ChildCount(); ++i) {
         auto& old = Object().Child(int(i));
         auto& symbol = MakeSymbol(std::string(1, symbols[i]));
@@ -254,13 +269,12 @@ namespace {
 // False when there is nothing to measure.
 bool FitSymbol(SceneObject& symbol, SDF::ScaleStyle style, Vec3 unscaled, Vec2 area, std::string_view caller) {
     auto* helper = symbol.Get<SymbolHelper>();
-    auto* renderer = helper ? helper->SymbolRenderer() : nullptr;
-    Vec2 size = renderer ? renderer->WorldBounds().Size() : Vec2{};
+    if (style == SDF::ScaleStyle::NONE) symbol.SetLocalScale(unscaled);
+    Vec2 size = helper ? helper->RestingSize() : Vec2{};
     if (size.x <= 0 || size.y <= 0) {
         Log::Warning("{} Symbols appear to be missing Renderer, can't scale properly", caller);
         return false;
     }
-    if (style == SDF::ScaleStyle::NONE) symbol.SetLocalScale(unscaled);
     Vec2 factor = Reel::FittingScale(style, size, area);
     Vec3 scale = symbol.LocalScale();
     symbol.SetLocalScale({factor.x * scale.x, factor.y * scale.y, 1});

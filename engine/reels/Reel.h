@@ -39,6 +39,10 @@ public:
     };
     using ResultSymbols = std::deque<ResultSymbol>; // in the order in which they land, the lowest first
 
+    struct HiddenRows {
+        int above = 0, below = 0; // of its window
+    };
+
     // --- set up by the grid: Initialize, then the symbols are added, then InitializeReelsSpinMode
     virtual void Initialize(int id, const SDF::SlotGameDefinition& definition, SymbolPoolManager& pool);
     void InitializeIndividualReel(int id, const SDF::SlotGameDefinition& definition, SymbolPoolManager& pool);
@@ -57,9 +61,11 @@ public:
     void EnableReelEndSound(bool enable) { endSoundEnabled = enable; }
     virtual void CleanUp(); // all reels have stopped
 
-    virtual std::vector<Ref<SceneObject>> GetVisibleSymbols() const = 0; // from the top
-    void ChangeDisplayedSymbols(const std::string& symbols);             // at once; an id a character
-    void DisableReel(bool disable);                                      // hides its symbols
+    virtual HiddenRows Hidden() const = 0;
+    int SymbolCount() const { return Hidden().above + reelHeight + Hidden().below; } // at rest
+    std::vector<Ref<SceneObject>> GetVisibleSymbols() const;                         // from the top
+    void ChangeDisplayedSymbols(std::string_view symbols); // at once; an id a character, from the one above the window
+    void DisableReel(bool disable);                        // hides its symbols
 
     // --- what others may know
     ReelState GetReelState() const { return reelState; }
@@ -87,8 +93,9 @@ protected:
     virtual void OnSetTurboSpeed(float speed) { turboSpeed.Set(speed); }
 
     // From the pool, shown; a random one where the pool has none of this id.
-    SceneObject& MakeSymbol(const std::string& id, const std::string& value = {});
+    SceneObject& MakeSymbol(const std::string& id, const std::string& value = {}, bool mayDim = true);
     void ReturnSymbol(SceneObject& symbol);
+    void Smear(SceneObject& symbol, float speed) const; // what moves fast is blurred
     // Sounds and animations of the landing symbols, timed by the two estimates.
     void StartEndOfReel(std::function<void()> endAction);
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/spin/ReelControllerManager.h"
 #include "engine/reels/ClassicReelController.h"
+#include "engine/reels/CollapsingReelController.h"
 #include "runtime/core/Log.h"
 
 #include <charconv>
@@ -9,12 +10,14 @@
 namespace KVR::SlotEngine::Client {
 
 std::function<std::unique_ptr<ReelController>(const SDF::SlotGameDefinition&)> ReelController::Make =
-    [](const SDF::SlotGameDefinition& definition) {
-        if (definition.spin_experience != SDF::SpinExperience::CLASSIC)
-            Log::Warning("There are no reels for the spin experience '{}' yet: they scroll",
-                         EnumName(definition.spin_experience));
-        return std::make_unique<ClassicReelController>();
-    };
+    [](const SDF::SlotGameDefinition& definition) -> std::unique_ptr<ReelController> {
+    if (definition.spin_experience == SDF::SpinExperience::COLLAPSING)
+        return std::make_unique<CollapsingReelController>();
+    if (definition.spin_experience != SDF::SpinExperience::CLASSIC)
+        Log::Warning("There are no reels for the spin experience '{}': they scroll",
+                     EnumName(definition.spin_experience));
+    return std::make_unique<ClassicReelController>();
+};
 
 void ReelController::Initialize(const std::string& mode, const SDF::SlotGameDefinition& definition) {
     spinMode = mode;

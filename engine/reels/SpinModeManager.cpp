@@ -259,7 +259,7 @@ void SpinModeManager::OnDecrementFlags() {
     for (auto& flag : std::exchange(pendingFlagsToDisable, {}))
         if (currentFlagValues.erase(flag) > 0) global.Dispatch<Project::API::FlagDisabledSignal>(flag);
     for (auto& [flag, spins] : currentFlagValues)
-        --spins;
+        if (spins > std::numeric_limits<int>::min()) --spins;
     if (!currentFlagValues.empty()) global.Dispatch<Project::API::FlagsDecrementedSignal>(currentFlagValues);
     SyncFlagDependentObjects();
 }

@@ -2,6 +2,7 @@
 
 #include "runtime/animation/Skeleton.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/text/Text.h"
 
 #include <array>
 
@@ -30,6 +31,10 @@ std::shared_ptr<Sprite> BlackSquare() {
 void SymbolHelper::FindRenderers() const {
     if (std::exchange(_hasLooked, true)) return;
     _symbolRenderer = Object().GetInChildren<Skeleton>(true);
+    if (auto* skeleton = Object().GetInChildren<Skeleton>(true); skeleton && skeleton->Data()) {
+        _skeleton = skeleton;
+        _restingBounds = skeleton->LocalBounds();
+    }
     if (!_symbolRenderer) _symbolRenderer = Get<SpriteRenderer>();
     if (auto* label = Object().Find("SymbolValue")) _valueRenderer = label->GetInChildren<Drawable>(true);
 }
@@ -42,6 +47,25 @@ Drawable* SymbolHelper::SymbolRenderer() const {
 Drawable* SymbolHelper::ValueRenderer() const {
     FindRenderers();
     return _valueRenderer.Get();
+}
+
+Skeleton* SymbolHelper::SymbolSkeleton() const {
+    FindRenderers();
+    return _skeleton.Get();
+}
+
+Vec2 SymbolHelper::RestingSize() const {
+    if (auto* skeleton = SymbolSkeleton()) return skeleton->Object().ToWorld().Apply(_restingBounds).Size();
+    return _symbolRenderer ? _symbolRenderer->WorldBounds().Size() : Vec2{};
+}
+
+Text* SymbolHelper::ValueLabel() const {
+    return dynamic_cast<Text*>(ValueRenderer());
+}
+
+std::string SymbolHelper::ValueText() const {
+    auto* label = ValueLabel();
+    return label && label->Object().IsActive() ? label->GetText() : "";
 }
 
 void SymbolHelper::ShowDimmingLayer() {

@@ -4,6 +4,11 @@
 #include "engine/core/definition/SymbolData.h"
 #include "runtime/draw/SpriteRenderer.h"
 
+namespace Runtime {
+class Skeleton;
+class Text;
+}
+
 namespace KVR::SlotEngine::Client {
 
 using namespace Runtime;
@@ -16,7 +21,11 @@ public:
     // The skeleton of an animated symbol, otherwise its sprite. Its bounds are the symbol's size. None for an empty
     // one.
     Drawable* SymbolRenderer() const;
-    Drawable* ValueRenderer() const; // of the label "SymbolValue"
+    Skeleton* SymbolSkeleton() const; // none for a picture
+    Vec2 RestingSize() const;         // in the world, whatever pose an animation has given it
+    Drawable* ValueRenderer() const;  // of the label "SymbolValue"
+    Text* ValueLabel() const;
+    std::string ValueText() const; // empty when it shows none
     SpriteRenderer* DimmingRenderer() const { return _dimmingRenderer.Get(); }
 
     void ShowDimmingLayer(); // only for a symbol that may be dimmed
@@ -29,6 +38,8 @@ private:
 
     mutable bool _hasLooked = false;
     mutable Ref<Drawable> _symbolRenderer, _valueRenderer;
+    mutable Ref<Skeleton> _skeleton;
+    mutable Box _restingBounds;           // of the skeleton
     Ref<SpriteRenderer> _dimmingRenderer; // none until it is first shown
 };
 

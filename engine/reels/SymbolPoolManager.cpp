@@ -6,6 +6,8 @@
 #include "engine/reels/Reel.h"
 #include "engine/reels/SortingOrderManager.h"
 #include "engine/reels/SymbolHelper.h"
+#include "engine/reels/SymbolRoaming.h"
+#include "engine/wins/SymbolSpineAnimation.h"
 #include "runtime/animation/Skeleton.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
@@ -154,7 +156,7 @@ void SymbolPoolManager::Resize(Pool& pool, int count) {
     while (int(objects.size()) < count) {
         auto& symbol = Instantiate(*pool.prefab, {&Object()});
         symbol.GetOrAdd<SortingOrderManager::SortingData>();
-        symbol.GetOrAdd<SymbolHelper>();
+        symbol.GetOrAdd<SymbolHelper>().RestingSize(); // noted before anything animates it
         symbol.SetActive(false);
         _homes[&symbol] = &pool;
         objects.emplace_back(&symbol, AVAILABLE);
@@ -187,6 +189,8 @@ SceneObject* SymbolPoolManager::Take(Pool& pool, int growth) {
 void SymbolPoolManager::ReturnSymbolObject(SceneObject& symbol) {
     auto& helper = *symbol.Get<SymbolHelper>();
     if (auto tag = std::exchange(helper.taggedSymbol, {})) ReturnSymbolObject(*tag);
+    if (auto* roaming = symbol.Get<SymbolRoaming>()) roaming->CancelRoamingAnimation();
+    if (auto* animations = Get<SymbolSpineAnimation>()) animations->Release(symbol);
     helper.HideDimmingLayer();
     if (auto* renderer = helper.SymbolRenderer()) renderer->SetSmear({});
     symbol.Get<SortingOrderManager::SortingData>()->sortingOrderId = SortingOrderManager::REEL_SYMBOL;
@@ -368,16 +372,15 @@ std::optional<float> SymbolPoolManager::GetTimeToNextSymbolAnimationLoop(const s
         if (!symbol || status != CHECKEDOUT) continue;
         auto* skeleton = symbol->GetInChildren<Skeleton>(true);
         auto* playing = skeleton && skeleton->IsEnabled() ? skeleton->Current(0) : nullptr;
-        if (playing && playing->Name() == animation) return playing->Duration() - playing->TimeInRound();
+        if (playing && playing->Name() == animation)
+            return std::max(playing->Delay(), 0.0f) + playing->Duration() - playing->TimeInRound();
     }
     return {};
 }
 
 Vec2 SymbolPoolManager::GetSymbolBoundsSizeInBigSymbolsScaleStyle(const std::string& mode, SceneObject& symbol,
                                                                   Vec2 cell) const {
-    auto* renderer = symbol.Get<SymbolHelper>()->SymbolRenderer();
-    if (!renderer) return {};
-    Vec2 size = renderer->WorldBounds().Size();
+    Vec2 size = symbol.Get<SymbolHelper>()->RestingSize();
     auto style = Of(mode, symbol.Name()).big_symbol_scale_style;
     if (!style || size.x <= 0 || size.y <= 0) return size;
     if (*style == SDF::ScaleStyle::NONE) {

@@ -110,6 +110,15 @@ void SymbolSpineAnimation::ResetAnimation(SceneObject& symbol) {
     signalHub->Dispatch<Project::Slot::ZOrderReel>();
 }
 
+void SymbolSpineAnimation::Release(SceneObject& symbol) {
+    std::size_t plays = 0;
+    for (auto* symbols : {&animatingSymbols, &previousAnimatingSymbols, &oneShotAnimatingSymbols})
+        plays += symbols->erase(&symbol);
+    if (plays == 0) return;
+    symbolToPreviousState.erase(&symbol);
+    PutToRest(symbol, MaskMode::Inside, SortingOrderManager::REEL_SYMBOL);
+}
+
 // --- winning symbols
 
 void SymbolSpineAnimation::StartGroupSpineAnimation(SymbolGrid symbolSets, SymbolAnimationDisplayStyle displayType,
@@ -130,8 +139,12 @@ void SymbolSpineAnimation::StartGroupSpineAnimation(SymbolGrid symbolSets, Symbo
 
 // Symbols of the step before go to rest, unless they win again.
 void SymbolSpineAnimation::ShowSet(const Symbols& set, const TrackNames& names) {
-    for (auto& symbol : set)
+    for (auto& symbol : set) {
         previousAnimatingSymbols.erase(symbol);
+        // The end of its landing must not cut its win short.
+        if (oneShotAnimatingSymbols.erase(symbol) && symbol)
+            PutToRest(*symbol, MaskMode::Inside, SortingOrderManager::REEL_SYMBOL);
+    }
     ResetPrevious();
     signalHub->Dispatch<Project::Slot::AnimatingSymbols>(set);
     for (auto& symbol : set)
@@ -200,10 +213,9 @@ void SymbolSpineAnimation::PlayOneShot(Symbols symbols, const TrackNames& names,
 
 Routine SymbolSpineAnimation::EndOneShot(Symbols symbols, float seconds, bool holdsSpin) {
     co_await turboSpeed.Wait(seconds);
-    for (auto& symbol : symbols) {
-        oneShotAnimatingSymbols.erase(symbol);
-        if (symbol) PutToRest(*symbol, MaskMode::Inside, SortingOrderManager::REEL_SYMBOL);
-    }
+    for (auto& symbol : symbols)
+        if (oneShotAnimatingSymbols.erase(symbol) && symbol)
+            PutToRest(*symbol, MaskMode::Inside, SortingOrderManager::REEL_SYMBOL);
     signalHub->Dispatch<Project::Slot::ZOrderReel>();
     if (!holdsSpin) co_return;
     --_spinHolds;
@@ -214,15 +226,17 @@ void SymbolSpineAnimation::StartSpineAnimation(SceneObject& symbol, std::functio
     auto* skeleton = symbol.GetInChildren<Skeleton>(true);
     auto* first = FirstAnimation(skeleton);
     if (!first) return;
-    SortingOrderManager::SetPreferentialSortingOrder(symbol, SortingOrderManager::ANIMATING_SYMBOL);
+    Release(symbol);
+    Animate(symbol, {first->name}, false, true, Afterwards::AtRest);
     signalHub->Dispatch<Project::Slot::ZOrderReel>();
-    skeleton->SetEnabled(true);
-    StartRoutine(EndSpineAnimation(&symbol, first->length, std::move(whenFinished)));
+    animatingSymbols.insert(&symbol);
+    StartRoutine(EndSpineAnimation(&symbol, GetAnimationDuration(skeleton), std::move(whenFinished)));
 }
 
 Routine SymbolSpineAnimation::EndSpineAnimation(Ref<SceneObject> symbol, float seconds,
                                                 std::function<void()> whenFinished) {
     co_await Seconds(seconds);
+    if (!animatingSymbols.erase(symbol)) co_return;
     if (symbol) ResetAnimation(*symbol);
     if (whenFinished) whenFinished();
 }

@@ -46,6 +46,7 @@ public:
 
     float GetAnimationDuration(const Skeleton* skeleton) const; // of its first animation, at the speed of the game
     void ResetAnimation(SceneObject& symbol);
+    void Release(SceneObject& symbol); // it goes back to its pool: what it plays ends, and does not reach its next use
 
 protected:
     void Awake() override;

@@ -158,7 +158,15 @@ void SlotEngineAPI::SetUseAPIVerification(bool useAPIVerification) {
 }
 
 void SlotEngineAPI::OnVerifyBet(int64_t bet) {
-    if (betVerificationCallback && betVerificationCallback(bet)) {
+    bool isAccepted = false;
+    try {
+        isAccepted = betVerificationCallback && betVerificationCallback(bet);
+    } catch (const std::exception& error) {
+        Log::Error("The bet cannot be verified: {}", error.what());
+        Dispatch<Project::UI::SpinCanceledSignal>();
+        return;
+    }
+    if (isAccepted) {
         Dispatch<Project::API::BetVerifiedSignal>();
         return;
     }
@@ -184,6 +192,10 @@ void SlotEngineAPI::RecoverMachine(Callback whenDone, const RecoveryData& recove
 
 bool SlotEngineAPI::HasRecovered() const {
     return SignalManager::Get().HasRecoveredSpin();
+}
+
+bool SlotEngineAPI::HasRecoveryFailed() const {
+    return SignalManager::Get().HasRecoveryFailed();
 }
 
 void SlotEngineAPI::PressSpinButton(CallbackOf<bool> onSpinning) {

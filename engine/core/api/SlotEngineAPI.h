@@ -70,6 +70,7 @@ public:
     void RecoverMachine(Callback whenDone, const RecoveryData& recoveryData,
                         const OrderedMap<std::string, std::string>& additionalData, int gameId);
     bool HasRecovered() const;
+    bool HasRecoveryFailed() const; // the round could not be read; neither holds for one that was only to be collected
     void PressSpinButton(CallbackOf<bool> onSpinning);
     void SelectBonusChoice(int gameId, int index); // from 0
     void PauseSlot(bool pauseSlot);

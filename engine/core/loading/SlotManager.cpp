@@ -2,6 +2,7 @@
 
 #include "engine/core/api/ActivateSlot.h"
 #include "engine/core/api/Engine.h"
+#include "engine/core/definition/Playable.h"
 #include "engine/core/loading/AddressablesManager.h"
 #include "engine/core/loading/LocalizationManager.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
@@ -75,9 +76,9 @@ void SlotManager::LoadSlot(SlotDefinitionFile& definition) {
     Engine::Get().Initialize(0, name);
     machine.sdf = &definition;
     bool isSameMachine = isLoaded && machine.assetPath == name;
+    if (!machine.assetPath.empty()) SignalManager::Get().CleanUp();
     if (!isSameMachine && !machine.assetPath.empty()) {
         Stopwatch time;
-        SignalManager::Get().CleanUp();
         DestroyMachine();
         CleanUp();
         Log::Info("Time to UnLoadLevel {}", time.Milliseconds() / 1000);
@@ -99,6 +100,7 @@ void SlotManager::InterruptWork() {
 
 Routine SlotManager::ReportFailure(Routine steps) {
     try {
+        SDF::CheckPlayable(*machine.sdf->root);
         co_await std::move(steps);
         co_return;
     } catch (const std::exception& error) {

@@ -48,11 +48,15 @@ void SpinClient::Awake() {
     hub.AddListener<Project::API::SetSpinResultSignal>(
         *this, [](int gameId, const SpinResultPtr& result) { SignalManager::Get().SetSpinResultAPI(gameId, result); });
     hub.AddListener<Project::SDF::RecoverAndSetGameResultSignal>(*this, &SpinClient::OnRecover);
+    auto giveUp = [this] { _requests.EndOwned(); };
+    hub.AddListener<Project::UI::LevelExitedSignal>(*this, giveUp);
+    hub.AddListener<Project::API::LevelExitedSignal>(*this, giveUp);
+    hub.AddListener<Project::SDF::DefinitionLoadedSignal>(*this, giveUp);
     hub.AddListener<Project::SDF::LogSpinResultSignal>(*this, [this] { Log::Error("{}", spinResultText); });
     hub.AddListener<Project::SDF::BetChangedSignal>(*this, [this](int64_t bet) { betAmount = bet; });
     hub.AddListener<Project::UI::SetSpinModeSignal>(*this, &SpinClient::OnSetSpinMode);
     hub.AddListener<Project::SDF::ConfigureMachineSignal>(*this, [this] {
-        if (!File().UsesAppSpinRequests()) StartRoutine(UpdateGameState());
+        if (!File().UsesAppSpinRequests()) Runtime::StartRoutine(_requests, UpdateGameState());
     });
     hub.AddListener<Project::APITester::PlayForceScatterPrizeSignal>(*this,
                                                                      [this](bool on) { forceScatterPrize = on; });
@@ -70,7 +74,7 @@ void SpinClient::RequestSpin(int gameId) {
         return;
     }
     SignalManager::Get().RegisterWaitOnTask<Project::SDF::GetSpinResultSignal>();
-    StartRoutine(AskServer(gameId, ""));
+    Runtime::StartRoutine(_requests, AskServer(gameId, ""));
 }
 
 void SpinClient::RequestSubGame(int gameId, const SpinResultPtr& result) {
@@ -80,7 +84,7 @@ void SpinClient::RequestSubGame(int gameId, const SpinResultPtr& result) {
     if (File().UsesAppSpinRequests())
         AskApp(gameId, content);
     else
-        StartRoutine(AskServer(gameId, content));
+        Runtime::StartRoutine(_requests, AskServer(gameId, content));
 }
 
 void SpinClient::AskApp(int gameId, const std::string& content) {
@@ -149,9 +153,9 @@ Async<std::string> SpinClient::Send(const std::string& subGame, double timeout) 
     auto server = File().GetServerProperties();
     RequireSafeAddress(server.serverPath);
     if (subGame.empty() && server.httpType == SDF::HTTPType::GET)
-        return Http::Get(*this, server.serverPath + GetPath() + Parameters(), {timeout, {}});
+        return Http::Get(_requests, server.serverPath + GetPath() + Parameters(), {timeout, {}});
     auto parameters = Parameters(server.evaluateSubGames ? "&evaluateSubGames=True" : "&evaluateSubGames=False");
-    return Http::Post(*this, server.serverPath + server.request + "?" + parameters,
+    return Http::Post(_requests, server.serverPath + server.request + "?" + parameters,
                       subGame.empty() ? SpinContent() : subGame, {timeout, {{"Content-Type", "application/json"}}});
 }
 
@@ -181,7 +185,7 @@ Routine SpinClient::UpdateGameState() {
     try {
         auto server = File().GetServerProperties();
         RequireSafeAddress(server.serverPath);
-        auto state = co_await Http::Get(*this, server.serverPath + "updateState?" + Parameters());
+        auto state = co_await Http::Get(_requests, server.serverPath + "updateState?" + Parameters());
         SignalHub::Global().Dispatch<Project::SDF::SetGameStateSignal>(state);
     } catch (const AsyncError& error) {
         Log::Warning("OnUpdateRequest {}", error.what());

@@ -37,6 +37,7 @@ private:
     std::string spinResultText;              // the last one, for testers
     double spinResultMaxConnectionTime = 15; // seconds, of the spin server
     bool forceScatterPrize = false, forceBigSymbolWins = false, forceExpandingWildWins = false;
+    Owner _requests; // end with their machine
 };
 
 }

@@ -71,15 +71,13 @@ bool RecoverSubGames(const Results& results) {
     auto& lastGames = results.back()->game_results;
     if (lastGames.empty() || !FindSource(results, lastGames.front()->game_mode_name)) return false;
     auto lastAnswer = first.game_results.empty() ? 0 : first.game_results.size() - 1;
-    for (std::size_t i = 1; i < results.size() && !first.sub_games.empty(); ++i) {
+    for (std::size_t i = 1; i < results.size() && first.TakeAnsweredSubGame(*results[i]); ++i) {
         auto& played = *results[i];
         if (!played.game_results.empty()) {
             lastAnswer = first.game_results.size();
             first.game_results.insert(first.game_results.end(), played.game_results.begin(), played.game_results.end());
             first.total_coins_won += played.total_coins_won;
         }
-        first.sub_games.pop_front();
-        first.MergeSubGames(played);
     }
     if (first.game_results.empty()) return false;
     first.nextGameResultIndex = int(lastAnswer); // its games are played again

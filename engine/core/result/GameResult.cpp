@@ -40,17 +40,87 @@ JSON_FIELDS(GameResult,
                       remove_stuck_symbols, transferred_symbols, pickem_match_symbols, multiplier, individual_reels,
                       flags_enabled, flags_disabled, highlight_options, roaming_symbols))
 
+namespace {
+
+// Far beyond any result. Whoever presents one can add and subtract its numbers without a thought.
+constexpr int FarthestPlace = 1'000'000, LongestSpin = 60'000;
+constexpr int64_t MostCoins = 9'000'000'000'000'000;
+
+template <class... Places>
+void LimitPlaces(Places&... places) {
+    ((places = std::clamp(places, -FarthestPlace, FarthestPlace)), ...);
+}
+
+void Limit(std::vector<int>& places) {
+    for (int& place : places)
+        LimitPlaces(place);
+}
+
+void Limit(std::vector<SymbolAnimation>& blocks) {
+    for (auto& block : blocks)
+        LimitPlaces(block.reel_index, block.offset, block.x_scale, block.y_scale);
+}
+
+void Limit(std::vector<SymbolReplacement>& replacements) {
+    for (auto& replacement : replacements)
+        LimitPlaces(replacement.x, replacement.y);
+}
+
+// The first character of a reel is the symbol above its window.
+std::string SymbolAt(const std::vector<std::string>& reels, std::size_t reel, std::size_t row) {
+    return reel < reels.size() && row + 1 < reels[reel].size() ? reels[reel].substr(row + 1, 1) : "";
+}
+
+}
+
+void LimitCoins(int64_t& coins) {
+    coins = std::clamp(coins, -MostCoins, MostCoins);
+}
+
 void RandomWild::AfterRead() {
     if (bounding_region.size() != 4) bounding_region.clear();
+    LimitPlaces(x, y);
+    Limit(bounding_region);
+    Limit(symbol_replacements);
 }
 
 void WinResult::AfterRead() {
     std::erase(win_results, nullptr);
+    for (auto* coins : {&starting_coins, &coins_won, &scatter_coins_won, &bonus_coins_won, &grid_coins_won})
+        LimitCoins(*coins);
+    Limit(winning_paylines);
+    Limit(symbol_animations);
 }
 
 void GameResult::AfterRead() {
     std::erase(win_results, nullptr);
     std::erase(bonus_prizes, nullptr);
+    for (auto* coins : {&coins_won, &scatter_coins_won, &bonus_coins_won})
+        if (*coins) LimitCoins(**coins);
+    for (auto& [line, coins] : payline_win_amounts)
+        LimitCoins(coins);
+    for (int& time : reel_stop_times)
+        time = std::clamp(time, 0, LongestSpin);
+    Limit(winning_paylines);
+    Limit(symbol_animations);
+    for (auto& expansion : expansions) {
+        LimitPlaces(expansion.reel);
+        Limit(expansion.symbol_replacements);
+        if (expansion.triggering_position < 0) expansion.triggering_position.reset();
+    }
+    for (auto& explosion : explosions) {
+        LimitPlaces(explosion.x, explosion.y);
+        Limit(explosion.symbol_replacements);
+    }
+}
+
+std::string GameResult::LandedSymbolAt(std::size_t reel, std::size_t row) const {
+    return SymbolAt(reel_symbols, reel, row);
+}
+
+std::string GameResult::FinalValueOf(std::string_view symbolId, std::size_t reel, std::size_t row) const {
+    bool hasValue = reel < prize_values.size() && row < prize_values[reel].size();
+    return hasValue && SymbolAt(final_reel_symbols, reel, row) == symbolId ? prize_values[reel][row] : "";
 }
 
 void WinResult::CalculatePaylineWins() {

@@ -11,6 +11,8 @@ namespace KVR::SlotEngine::Client::SDF {
 
 struct SpinResult;
 
+void LimitCoins(int64_t& coins); // of an amount that was read: to what can be added up
+
 struct PickemPrize {
     bool winning_prize = false;
     int prize_index = 0; // in the mode's prize pool
@@ -182,7 +184,7 @@ struct GameResult {
     std::optional<PostSpinChanges> post_spin_changes;
     // Symbols to swap while reels spin, old id to new: on "all_reels", or on the reel that the key's number names.
     OrderedMap<std::string, OrderedMap<std::string, std::string>> pre_spin_changes;
-    std::vector<std::string> newly_stuck_symbols;
+    std::optional<std::vector<std::string>> newly_stuck_symbols; // absent: none stays; empty: those that are stuck do
     std::vector<std::string> delayed_stuck_symbols;
     std::optional<bool> remove_stuck_symbols;
     std::vector<std::string> transferred_symbols; // into the next game
@@ -198,6 +200,11 @@ struct GameResult {
     int resultIndex = 0;
     std::weak_ptr<SpinResult> spinResult; // the spin it belongs to
     int currentWinResultIndex = 0;
+
+    // Of a visible cell, reel and row from 0. Empty where the result does not say.
+    std::string LandedSymbolAt(std::size_t reel, std::size_t row) const;
+    // Only the symbol that the cell ends with has its value.
+    std::string FinalValueOf(std::string_view symbolId, std::size_t reel, std::size_t row) const;
 
     void AfterRead();
 };

@@ -72,6 +72,7 @@ std::shared_ptr<SpinResult> SpinResult::Read(std::string_view json) {
 
 void SpinResult::AfterRead() {
     std::erase(game_results, nullptr);
+    LimitCoins(total_coins_won);
     for (auto& subGame : sub_games)
         ReadSubGame(subGame); // one that cannot be read rejects the spin now, not while it is played
     nextGameResultIndex = std::clamp(nextGameResultIndex, 0, int(game_results.size()));
@@ -89,11 +90,36 @@ std::shared_ptr<GameResult> SpinResult::ProcessGameResult() {
     return currentGameResult;
 }
 
+void SpinResult::SkipToEnd() {
+    std::shared_ptr<GameResult> endedBonus;
+    while (HasNextGameResult()) {
+        ProcessGameResult();
+        if (_processedBonus) endedBonus = currentGameResult;
+    }
+    CloseBonuses();
+    if (_processedBonus || !endedBonus) return;
+    currentGameResult = endedBonus;
+    _processedBonus = true;
+}
+
 std::shared_ptr<GameResult> SpinResult::GetMainGameResult() {
     if (game_results.empty()) return nullptr;
     auto& main = game_results.front();
     if (main->spinResult.expired()) main->spinResult = weak_from_this();
     return main;
+}
+
+bool SpinResult::TakeAnsweredSubGame(const SpinResult& answer) {
+    if (sub_games.empty() && !InfiniteFreeSpinsSubgameObject) return false;
+    if (!sub_games.empty()) {
+        if (ReadSubGame(sub_games.front()).is_infinity_free_spins) InfiniteFreeSpinsSubgameObject = sub_games.front();
+        sub_games.pop_front();
+    }
+    if (std::ranges::any_of(answer.game_results, [](auto& game) { return game->is_end_infinity_free_spins; }))
+        InfiniteFreeSpinsSubgameObject.reset();
+    _isInfiniteFreeSpins |= InfiniteFreeSpinsSubgameObject.has_value();
+    MergeSubGames(answer);
+    return true;
 }
 
 void SpinResult::ContinueInfiniteFreeSpins() {

@@ -91,6 +91,9 @@ struct SpinResult : std::enable_shared_from_this<SpinResult> {
     // Makes the game at the cursor the current one, counts it in the open bonuses, and moves the cursor on. There must
     // be one.
     std::shared_ptr<GameResult> ProcessGameResult();
+    // Of a round that is over: counts all its games. The bonus that ended last is then to be reported, and the game
+    // that ended it is the current one.
+    void SkipToEnd();
     std::shared_ptr<GameResult> GetMainGameResult(); // none: there are no games
     bool HasNextGameResult() const { return std::size_t(nextGameResultIndex) < game_results.size(); }
     bool CompletedAllGames() const { return !HasNextGameResult() && sub_games.empty(); }
@@ -104,6 +107,8 @@ struct SpinResult : std::enable_shared_from_this<SpinResult> {
 
     // Queues the other result's sub games too: free spins after the others.
     void MergeSubGames(const SpinResult& other);
+    // Of a round that is recovered: the next sub game got this answer. False when none was left to be answered.
+    bool TakeAnsweredSubGame(const SpinResult& answer);
     void ApplySubGameChoice(const SubGameChoice& choice);
     // Gives the current game the prize that was picked, from 0. Without such a choice nothing changes.
     void ApplyBonusChoice(int bonusChoiceIndex);

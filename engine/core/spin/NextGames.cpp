@@ -177,10 +177,9 @@ void SignalManager::OnRecoverSpinAPI(const std::function<void()>& whenDone, int 
                                      const OrderedMap<std::string, std::string>& additionalData) {
     auto recovered = [this, whenDone, gameId, isOver = data.IsReadyToCollect,
                       wasPlayedOn = data.recoveryRawData.size() > 1](bool success) {
+        _recoveryFailed = !success;
         if (isOver) {
-            // The last game ends the bonus that the player collects.
-            for (auto result = ResultOf(gameId); result && result->HasNextGameResult();)
-                result->ProcessGameResult();
+            if (auto result = ResultOf(gameId)) result->SkipToEnd();
             StartRoutine(EndGameAPINotifications());
         } else {
             recoveredMachine = success;
@@ -225,9 +224,10 @@ std::vector<std::string> SignalManager::RestoreStuckSymbols(int gameId, const SD
         auto& column = stuck.emplace_back(std::size_t(reels[reel]->ReelHeight()), '.');
         for (int i = 0; i < result.nextGameResultIndex; ++i) {
             auto& newlyStuck = result.game_results[std::size_t(i)]->newly_stuck_symbols;
-            if (reel >= newlyStuck.size()) continue;
-            for (std::size_t row = 0; row < std::min(column.size(), newlyStuck[reel].size()); ++row)
-                if (newlyStuck[reel][row] != '.') column[row] = newlyStuck[reel][row];
+            if (!newlyStuck || reel >= newlyStuck->size()) continue;
+            auto& ids = (*newlyStuck)[reel];
+            for (std::size_t row = 0; row < std::min(column.size(), ids.size()); ++row)
+                if (ids[row] != '.') column[row] = ids[row];
         }
     }
     return stuck;

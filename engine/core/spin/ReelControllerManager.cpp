@@ -18,8 +18,8 @@ namespace {
 
 constexpr std::string_view StuckSymbolFont = "Prefabs/StuckSymbolFont.asset";
 
-StickySymbolController::Positions PositionsOf(const SymbolGrid& symbols) {
-    StickySymbolController::Positions positions;
+CellPositions PositionsOf(const SymbolGrid& symbols) {
+    CellPositions positions;
     for (auto& column : symbols) {
         auto& places = positions.emplace_back();
         for (auto& symbol : column)
@@ -55,6 +55,7 @@ void ReelControllerManager::Awake() {
     signalHub->AddListener<Project::Slot::DisplayWinsSignal>(*this, &This::OnDisplayWins);
     signalHub->AddListener<Project::Slot::DisplayWinsCompleteSignal>(*this, &This::OnDisplayWinsComplete);
     signalHub->AddListener<Project::Slot::DisplayPreWinsStage2Signal>(*this, &This::OnCleanUpRoamingWilds);
+    signalHub->AddListener<Project::Slot::StopDisplayingPreWinsSignal>(*this, &This::OnCleanUpRoamingWilds);
     auto& global = SignalHub::Global();
     global.AddListener<Project::AutoSpin::AutoSpinningSignal>(*this, &This::OnAutoSpinning);
     global.AddListener<Project::UI::LevelExitedSignal>(*this, &This::CleanUp);
@@ -74,8 +75,8 @@ Routine ReelControllerManager::Initialize(std::shared_ptr<SDF::Root> definition,
         auto& controllers = spinModeToControllerDict[name];
         controllers.reelController = ReelController::Make(*slot);
         controllers.reelController->Initialize(name, *slot);
-        controllers.stickySymbolController = StickySymbolController::Make(
-            {*this, slot, *signalManager, gridManager, symbolPoolManager, stuckSymbolFont});
+        controllers.stickySymbolController = std::make_unique<StickySymbolController>(
+            StickySymbolController::Parts{*this, slot, signalManager, gridManager, symbolPoolManager, stuckSymbolFont});
     }
 }
 
@@ -102,7 +103,7 @@ void ReelControllerManager::InitializeStickySymbolController(const std::string& 
 void ReelControllerManager::UpdateStickySymbolController(const std::string& mode) {
     if (auto* found = Find(mode))
         found->stickySymbolController->UpdateStickySymbolController(
-            mode, PositionsOf(found->reelController->GetVisibleSymbols()));
+            PositionsOf(found->reelController->GetVisibleSymbols()));
 }
 
 void ReelControllerManager::AddReel(const std::string& mode, Reel& reel) {
@@ -156,7 +157,7 @@ void ReelControllerManager::OnSpinAllReels() {
 
 void ReelControllerManager::OnGameResult(const GameResultPtr& result) {
     gameResult = result;
-    if (auto* shown = Shown()) {
+    if (auto* shown = Shown(); shown && !shown->reelController->GetReels().empty()) {
         signalManager->RegisterWaitOnTask<Project::Slot::GameResultSignal>(); // until the last reel has stopped
         shown->reelController->OnGameResult(*result);
         shown->stickySymbolController->OnGameResult(*result);
@@ -180,6 +181,7 @@ void ReelControllerManager::OnReelStopped(int reelId) {
                                                        reels.GetReels().at(std::size_t(reelId))->GetVisibleSymbols());
     }
     if (!reels.ReelStopped()) return;
+    shown->stickySymbolController->AllReelsStopped();
     signalHub->Dispatch<Project::Slot::AllReelsStoppedSignal>(spinMode);
     signalHub->Dispatch<Project::Slot::SetReelDataSignal>(reels.GetReels());
     signalManager->SetSymbolPositions(gameId, reels.GetReels());
@@ -251,7 +253,7 @@ void ReelControllerManager::OnGetStickySymbols(const std::string& mode,
                                                std::vector<std::map<int, Ref<StuckSymbol>>>& symbols) {
     auto* found = Find(mode);
     if (!found) return;
-    auto own = found->stickySymbolController->GetStickySymbols();
+    auto& own = found->stickySymbolController->GetStickySymbols();
     symbols.insert(symbols.end(), own.begin(), own.end());
 }
 

@@ -217,7 +217,7 @@ void SignalManager::CleanUp() {
     signalManagerState = SignalManagerState::IDLE;
     pauseSlot = false;
     // The next machine starts without this one's features.
-    recoveredMachine = false;
+    recoveredMachine = _recoveryFailed = false;
     bonusChoiceIndex = -1;
     if (IsBetLockedBySpecialFeature()) Dispatch<Project::UI::UnlockBetControls>();
     betLockedByStuckSymbols = betLockedByFlags = false;

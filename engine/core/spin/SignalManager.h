@@ -39,6 +39,7 @@ public:
     void SetSpinResultAPI(int gameId, const SpinResultPtr& result); // and the request is done
     void RecoverSpinResult(int gameId, const SpinResultPtr& result);
     bool HasRecoveredSpin() const { return recoveredMachine; } // one that goes on when the machine is loaded
+    bool HasRecoveryFailed() const { return _recoveryFailed; }
 
     // --- tasks that the spin waits for, by the type of the signal whose work it is
     void RegisterWaitOnTask(SignalType type) { _barrier.Register(type); }
@@ -174,6 +175,7 @@ private:
     bool _spinPressed = false;                  // and its reels do not turn yet
     std::map<int, SpinResultPtr> _earlyResults; // that came meanwhile
     bool _reelsSpinning = false;
+    bool _recoveryFailed = false;
     bool _allGamesReported = false; // of this spin: the app has credited the win
 };
 

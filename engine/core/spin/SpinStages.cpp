@@ -268,6 +268,7 @@ Routine SignalManager::EndBonusGames(SpinResultPtr result) {
 }
 
 void SignalManager::DisplayMainWins() {
+    if (signalManagerState == SignalManagerState::SPINNING) return; // the results are already the next spin's
     for (auto& [gameId, result] : std::map(gameIdToSpinResults))
         if (auto main = result->GetMainGameResult())
             DispatchToGame<Project::Slot::DisplayMainGameNextWinsSignal>(gameId, main, false);

@@ -42,7 +42,7 @@ protected:
 
     void Load(const std::string& name) {
         api.LoadMachine("file", R"({"global_definitions": {"game_name": ")" + name + R"("}, "game_modes": {"main":
-                        {"type": "slot", "game_definition": {"reel_symbol_heights": [3]}}, "wheel": {"type": "wheel", "game_definition": {}}}})",
+                        {"type": "slot", "game_definition": {"number_of_reels": 1, "reel_symbol_heights": [3]}}, "wheel": {"type": "wheel", "game_definition": {}}}})",
                         {"{}"});
         Frames(10);
     }
@@ -174,6 +174,11 @@ TEST_F(MachineTest, TheAppDecidesAboutBets) {
     hub.Dispatch<API::VerifyBetSignal>(100);
     hub.Dispatch<API::VerifyBetSignal>(200);
     EXPECT_EQ(Heard(), "canceled, 50 missing, verified, canceled, 200 missing");
+
+    Log::Capture log;
+    api.betVerificationCallback = [](int64_t) -> bool { throw std::runtime_error("broken"); };
+    hub.Dispatch<API::VerifyBetSignal>(100);
+    EXPECT_EQ(Heard(), "canceled");
 }
 
 TEST_F(MachineTest, RemembersTheSpeedBefore) {

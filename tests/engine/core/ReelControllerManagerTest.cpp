@@ -21,7 +21,7 @@ void Note(const std::string& mode, const std::string& call) {
 
 class FakeReel : public Reel {
 public:
-    std::vector<Ref<SceneObject>> GetVisibleSymbols() const override { return {&Object()}; }
+    HiddenRows Hidden() const override { return {}; }
 };
 
 class FakeReels : public ReelController {
@@ -41,18 +41,6 @@ protected:
     Routine TerminatingAllReels() override { return StoppingAllReels(); }
 };
 
-class FakeSticky : public StickySymbolController {
-public:
-    void SetDelayedStuckSymbols(const std::vector<std::string>&) override { Note("sticky", "delayed"); }
-    void StickNewSymbols(int reel, const std::vector<Ref<SceneObject>>&) override {
-        Note("sticky", fmt::format("reel {}", reel));
-    }
-    void StickNewSymbol(int column, SceneObject&, int row) override {
-        Note("sticky", fmt::format("cell {} {}", column, row));
-    }
-    void RespinAwarded(const SymbolGrid&) override { Note("sticky", "respins"); }
-};
-
 class ReelControllerManagerTest : public WorldTest {
 protected:
     using GameType = KVR::SlotEngine::Client::SDF::GameType;
@@ -65,13 +53,11 @@ protected:
             controllers.push_back(made.get());
             return made;
         };
-        StickySymbolController::Make = [](auto&) { return std::make_unique<FakeSticky>(); };
         SceneObject::Create("engine").Add<AddressablesManager>();
         definition->game_modes["wheel"] = {.type = GameType::WHEEL};
     }
     ~ReelControllerManagerTest() override {
         ReelController::Make = makeReels;
-        StickySymbolController::Make = makeSticky;
         Scene::Clear();
     }
 
@@ -109,7 +95,6 @@ protected:
         std::make_shared<KVR::SlotEngine::Client::SDF::Root>();
     std::vector<FakeReels*> controllers;
     decltype(ReelController::Make) makeReels = ReelController::Make;
-    decltype(StickySymbolController::Make) makeSticky = StickySymbolController::Make;
     std::string heard;
 };
 
@@ -121,9 +106,7 @@ TEST_F(ReelControllerManagerTest, HoldsTheSpinUntilTheLastReelIsDown) {
     EXPECT_TRUE(signals.IsNotWaiting()) << "nothing spins";
 
     hub.Dispatch<Slot::SpinAllReelsSignal>();
-    auto result = std::make_shared<GameResult>();
-    result->delayed_stuck_symbols = {"A"};
-    hub.Dispatch<Slot::GameResultSignal>(result);
+    hub.Dispatch<Slot::GameResultSignal>(std::make_shared<GameResult>());
     hub.Dispatch<Slot::StopAllReelsSignal>();
     EXPECT_EQ(signals.Barrier().Outstanding().size(), 2u);
     controllers[0]->areDown = true;
@@ -133,12 +116,7 @@ TEST_F(ReelControllerManagerTest, HoldsTheSpinUntilTheLastReelIsDown) {
     hub.Dispatch<Slot::ReelStoppedSignal>(1);
     EXPECT_TRUE(signals.IsNotWaiting());
     EXPECT_EQ(signals.GetSymbolPositions(0).size(), 2u);
-    EXPECT_EQ(Heard(), "main.land, sticky.delayed, sticky.reel 0, sticky.reel 1");
-
-    hub.Dispatch<Slot::EnableIndividualReelsSignal>("main", true);
-    hub.Dispatch<Slot::SpinAllReelsSignal>();
-    hub.Dispatch<Slot::ReelStoppedSignal>(1);
-    EXPECT_EQ(Heard(), "sticky.cell 0 1");
+    EXPECT_EQ(Heard(), "main.land");
 }
 
 TEST_F(ReelControllerManagerTest, AResultWithoutReelsHoldsNothing) {
@@ -180,8 +158,7 @@ TEST_F(ReelControllerManagerTest, AnnouncesRespins) {
         int awarded, index;
         std::string_view heard;
     };
-    for (auto& [awarded, index, expected] :
-         {Case{0, 0, ""}, Case{2, 0, "button.off, sticky.respins, won.5"}, Case{2, 1, "more.2"}}) {
+    for (auto& [awarded, index, expected] : {Case{0, 0, ""}, Case{2, 0, "button.off, won.5"}, Case{2, 1, "more.2"}}) {
         auto result = std::make_shared<GameResult>();
         result->respins_awarded = awarded;
         result->respin_index = index;

@@ -85,3 +85,13 @@ TEST_F(SpinClientTest, SendsItsTokenToNobodyInTheClear) {
     EXPECT_EQ(Spin(1), "timed out");
     EXPECT_TRUE(log.Has("https"));
 }
+
+TEST_F(SpinClientTest, GivesUpWhenItsMachineIsLeft) {
+    Log::Capture log;
+    Make("GET", peer.Address("/"));
+    peer.Set("/spin", WebPeer::Answer("503 Busy", ""));
+    Spin(1);
+    hub.Dispatch<API::LevelExitedSignal>();
+    Advance(20, 0.05);
+    EXPECT_EQ(heard, "");
+}

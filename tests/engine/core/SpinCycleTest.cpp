@@ -334,6 +334,7 @@ TEST_F(SpinCycle, KeepsAResultThatComesBeforeItsSpin) {
     EXPECT_FALSE(spins);
 
     holdsEnd = false;
+    game.AddListener<Slot::DisplayMainGameNextWinsSignal>(owner, [this] { Note("wins"); }); // none while reels spin
     global.Dispatch<API::PauseSlotSignal>(false);
     EXPECT_EQ(PlayOn(), "spin, stop, all 7, game 0, over");
     EXPECT_TRUE(spins);
@@ -449,6 +450,27 @@ TEST_F(SpinCycle, GoesOnWithAnInterruptedRound) {
               true},
              "game 3, exit free",
              false},
+            {"the same, when a respin of the main game followed them",
+             {{Result(9, fmt::format(R"({{"game_mode_name": "main", {0}}}, {1}, {1}, {1},
+                                        {{"game_mode_name": "main", "respin_index": 1}})",
+                                     Free3, FreeSpin))},
+              0,
+              true},
+             "game 4, exit free",
+             false},
+            {"the same, when their respins ended early",
+             {{Result(9, fmt::format(R"({{"game_mode_name": "main", {0}}}, {1}, {1},
+                                        {{"game_mode_name": "free", "respins_awarded": 3}},
+                                        {{"game_mode_name": "free", "respins_early_end": true}})",
+                                     Free3, FreeSpin))},
+              0,
+              true},
+             "game 4, exit free",
+             false},
+            {"the same, when one of them never came",
+             {{Result(9, fmt::format(R"({{"game_mode_name": "main", {0}}}, {1}, {1})", Free3, FreeSpin))}, 0, true},
+             "game 2, exit free",
+             false},
         }) {
         heard.clear();
         answers = {Result(2, FreeSpin)};
@@ -457,10 +479,23 @@ TEST_F(SpinCycle, GoesOnWithAnInterruptedRound) {
                                                   OrderedMap<std::string, std::string>());
         EXPECT_TRUE(isDone) << what;
         EXPECT_EQ(manager.HasRecoveredSpin(), isRecovered) << what;
+        EXPECT_EQ(manager.HasRecoveryFailed(), expected.empty()) << what;
         global.Dispatch<API::MachineLoadedSignal>(file);
         EXPECT_EQ(PlayOn(), expected) << what;
         global.Dispatch<API::LevelExitedSignal>();
     }
+}
+
+TEST_F(SpinCycle, GoesOnWithFreeSpinsWithoutEnd) {
+    auto won = Result(1000, R"({"game_mode_name": "main", "bonus_prizes": [
+                          {"game_type": "freespins", "game_name": "free", "rounds": 1, "is_infinity_free_spins": true}]})",
+                      R"({"game_mode": "free", "is_infinity_free_spins": true})");
+    answers = {Result(3000, R"({"game_mode_name": "free", "is_free_spin": true, "is_end_infinity_free_spins": true})")};
+    global.Dispatch<API::OnRecoverSpinSignal>([] {}, 0,
+                                              RecoveryData{{won, Result(10, FreeSpin), Result(200, FreeSpin)}},
+                                              OrderedMap<std::string, std::string>());
+    global.Dispatch<API::MachineLoadedSignal>(file);
+    EXPECT_TRUE(PlayOn().ends_with("game 2, spin, ask for free, stop, all 4210, game 3, exit free, over")) << heard;
 }
 
 // Whole rounds in one answer, as the game server sends them, and as it gives them again to who left before collecting.

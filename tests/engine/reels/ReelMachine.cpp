@@ -1,5 +1,6 @@
 #include "tests/engine/reels/ReelMachine.h"
 
+#include "engine/reels/StuckSymbol.h"
 #include "runtime/data/Json.h"
 #include "runtime/data/JsonFields.h"
 #include "runtime/templates/Template.h"
@@ -66,6 +67,14 @@ void ReelMachine::AddSquares() {
         AddPicture(std::string(1, name) + ".svg", TestBundles::Square(100));
 }
 
+void ReelMachine::AddAnimated(const std::string& name, std::string_view picture, std::string_view kind,
+                              std::string_view skeleton) {
+    bundles.Add("bare/skeletons/Bare/" + name + ".json",
+                fmt::format(R"({{"use": "{}", "slots": {{"picture": {{"sprite": "{}"}}}}}})", skeleton, picture));
+    bundles.Add("bare/templates/Bare/main/Symbols_Spine/" + name + ".json",
+                fmt::format(R"({{"use": "Symbols/{}", "Skeleton": {{"data": "Bare/{}"}}}})", kind, name));
+}
+
 void ReelMachine::Load(std::string_view game, std::string_view modes) {
     _definition = DefinitionWith(game, modes);
     Load();
@@ -93,6 +102,40 @@ void ReelMachine::Spin(const std::string& mode) {
 void ReelMachine::Answer(const std::string& result) {
     hub.Dispatch<Slot::GameResultSignal>(
         std::make_shared<Client::SDF::GameResult>(FromJson<Client::SDF::GameResult>(JsonDocument(result))));
+}
+
+void ReelMachine::PlayRound(std::string_view games) {
+    manager.OnSpinPressedAPI(nullptr);
+    manager.SetSpinResultAPI(0, Client::SDF::SpinResult::Read(fmt::format(R"({{"game_results": [{}]}})", games)));
+}
+
+double ReelMachine::Finish() {
+    constexpr double Patience = 20;
+    double start = Time::Now();
+    for (; IsSpinning(); _test.Frames())
+        if (Time::Now() - start > Patience)
+            throw std::runtime_error("the spin waits for " + manager.Barrier().Describe());
+    return Time::Now() - start;
+}
+
+std::string ReelMachine::Stuck(const std::string& mode) const {
+    auto& frame = *grid->GetFrameData(mode);
+    auto& beside = *frame.reels[0]->Object().Parent()->Parent();
+    std::string shown;
+    for (auto& reel : frame.reels) {
+        if (!shown.empty()) shown += " ";
+        for (int row = 1; row <= reel->ReelHeight(); ++row) {
+            Vec3 cell = reel->Object().Parent()->Position() - Vec3{0, frame.fSymHeight * float(row)};
+            std::string ids;
+            for (auto* symbol : beside.Children()) {
+                Vec3 off = symbol->Position() - cell;
+                if (symbol->IsActive() && symbol->Get<Client::StuckSymbol>() && std::hypot(off.x, off.y) < 0.01f)
+                    ids += symbol->Name();
+            }
+            shown += ids.empty() ? "." : ids;
+        }
+    }
+    return shown;
 }
 
 Client::Reel& ReelMachine::ReelAt(int index) const {

@@ -21,13 +21,19 @@ public:
 
     void AddPicture(const std::string& name, std::string_view content); // before Load
     void AddSquares();                                                  // for those who do not look
+    // A skeleton of the shared kind. `kind`: "Animated", "Sticky" or "Valued".
+    void AddAnimated(const std::string& name, std::string_view picture, std::string_view kind = "Animated",
+                     std::string_view skeleton = "Symbol");
     void Load();
     void Load(std::string_view game, std::string_view modes = "{}"); // with others, also once more
 
     void Spin(const std::string& mode = "main");
     void Answer(const std::string& result); // a game result, as JSON
+    void PlayRound(std::string_view games); // through the whole spin cycle; game results, separated by commas
+    double Finish();                        // seconds until nothing holds the spin; throws when something does for ever
     // The symbols from the top of each window: "ABC DEF ...".
     std::string Shown(const std::string& mode = "main") const;
+    std::string Stuck(const std::string& mode = "main") const; // likewise, by where they are seen; "." for none
     Client::Reel& ReelAt(int index) const;
     bool IsSpinning() const { return !manager.IsNotWaiting(); }
 

@@ -1,6 +1,7 @@
 // What reels show in the end is what the server said, whatever the player and the machine's speed do meanwhile.
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Audio.h"
+#include "engine/core/signals/SpinModeManager.h"
 #include "engine/core/signals/UI.h"
 #include "runtime/core/Random.h"
 #include "tests/engine/reels/ReelMachine.h"
@@ -203,4 +204,140 @@ TEST_F(ReelsTest, CellsSpinByThemselvesWhereTheModeSaysSo) {
     Spin(LandOn("AAA BBB CCC DDD EEE"));
     Finish();
     EXPECT_EQ(machine.Shown(), "AAA BBB CCC DDD EEE");
+}
+
+TEST_F(ReelsTest, TheCellsOfAColumnSpinDifferentSymbols) {
+    machine.Load(R"({"individual_reels": "Enabled"})", R"({"free": {"type": "slot", "game_definition": {
+        "display_reelstrips": ["XY", "XY", "XY", "XY", "XY"],
+        "paytable": {"symbol_list": {"X": {"path": "a"}, "Y": {"path": "b"}}}}}})");
+    for (auto& cell : machine.grid->GetFrameData("free")->individualReels)
+        EXPECT_GE(cell->GetVisibleSymbols()[0]->Name(), "X") << "of their own mode";
+    machine.hub.Dispatch<Slot::PrepareReelsForSpinningSignal>("main", 0, true); // a respin keeps the strips
+    machine.hub.Dispatch<Slot::SpinAllReelsSignal>();
+    Advance(1);
+    std::set<std::string> column;
+    for (std::size_t row = 0; row < 3; ++row)
+        column.insert(machine.grid->GetFrameData("main")->individualReels[row]->GetVisibleSymbols()[0]->Name());
+    EXPECT_EQ(column.size(), 3u);
+}
+
+TEST_F(ReelsTest, GlowInEveryModeThatAnticipates) {
+    machine.bundles.Add("bare/templates/Bare/main/Anticipation/Glow.json", "{}");
+    machine.Load("{}", R"({"free": {"type": "slot", "game_definition": {}}})");
+    for (std::string mode : {"main", "free"}) {
+        machine.hub.Dispatch<Project::SpinModeManager::ManageSpinModeSignal>(mode);
+        machine.Spin(mode);
+        machine.Answer(LandOn(Windows, R"("anticipation_reels": "....A")"));
+        int frames = 0;
+        for (; machine.IsSpinning(); Frames())
+            frames += machine.engine.FindByName("Glow") != nullptr;
+        EXPECT_GT(frames, 5) << mode;
+    }
+}
+
+TEST_F(ReelsTest, CollapseOutAndInAndShowTheResult) {
+    int drops = 0, landings = 0;
+    SignalHub::Global().AddListener<Audio::CollapseDroppingSoundSignal>(owner, [&] { ++drops; });
+    SignalHub::Global().AddListener<Audio::CollapseLandingSoundSignal>(owner, [&] { ++landings; });
+    struct Case {
+        std::string_view options, more;
+        int drops;
+    };
+    for (auto& [options, more, expectedDrops] :
+         {Case{R"("collapse_before_spin": true, "collapse_gravity": 90)", "", 30},
+          Case{R"("collapse_before_spin": false)", "", 15},
+          Case{R"("collapse_before_spin": true)", R"(, "individual_reels": "Enabled")", 30}}) {
+        machine.Load(
+            fmt::format(R"({{"spin_experience": "collapsing", "collapse_options": {{{}}}{}}})", options, more));
+        for (double frameTime : {FrameTime, 0.4}) {
+            drops = landings = 0;
+            Spin(LandOn(Windows));
+            Frames(3);
+            Stop(); // changes nothing
+            Finish(frameTime);
+            EXPECT_EQ(machine.Shown(), Windows) << options << more;
+            EXPECT_EQ(drops, expectedDrops) << options << more;
+            EXPECT_EQ(landings, 15) << options << more;
+            auto symbols = machine.ReelAt(4).GetVisibleSymbols();
+            EXPECT_NEAR(symbols[1]->Position().y, 0, 0.001);
+            EXPECT_NEAR(symbols[0]->Position().y, machine.ReelAt(4).Cell().y, 0.001);
+        }
+    }
+}
+
+TEST_F(ReelsTest, ThatCollapseWaitForTheServerAndFillWithoutIt) {
+    machine.Load(R"({"spin_experience": "collapsing"})");
+    machine.Spin();
+    Advance(5);
+    EXPECT_EQ(machine.Shown(), "");
+    machine.hub.Dispatch<Slot::TerminateAllReelsSignal>();
+    Finish();
+    EXPECT_EQ(machine.Shown().size(), std::string_view(Windows).size());
+    Spin(LandOn("BCD EFG HAB CDE F")); // too short
+    Finish();
+    EXPECT_EQ(heard, "0 1 2 3 4");
+    EXPECT_TRUE(machine.Shown().starts_with("BCD EFG HAB CDE F")) << machine.Shown();
+}
+
+TEST_F(ReelsTest, AreRefusedWhereTheirDefinitionCouldNotBePlayed) {
+    Log::Capture log;
+    machine.Load();
+    struct Case {
+        std::string_view game, key;
+    };
+    for (auto& [game, key] :
+         {Case{R"({"number_of_reels": 0})", "number_of_reels: 0"},
+          Case{R"({"number_of_reels": 7})", "number_of_reels is 7"},
+          Case{R"({"reel_symbol_heights": null})", "reel_symbol_heights: 0 heights"},
+          Case{R"({"reel_symbol_heights": [3]})", "reel_symbol_heights: 1 heights"},
+          Case{R"({"reel_symbol_heights": [0, 0, 0, 0, 0]})", "reel_symbol_heights: 0 is"},
+          Case{R"({"reel_spin_speeds": [0]})", "reel_spin_speeds: 0"},
+          Case{R"({"turbo_options": [-1]})", "turbo_options"},
+          Case{R"({"individual_reel_options": {"reel_slam_speeds": [-5]}})", "reel_slam_speeds"},
+          Case{R"({"reel_start_rollback_info": {"rollup_duration": 2147483647}})", "rollup_duration"},
+          Case{R"({"reel_endbounce_info": {"bounce_distance_above": 1e30}})", "bounce_distance_above"},
+          Case{R"({"reel_endbounce_info": {"bounce_cycles": 2147483647}})", "bounce_cycles"},
+          Case{R"({"collapse_options": {"collapse_gravity": -1}})", "collapse_gravity"}}) {
+        EXPECT_THROW(machine.Load(game), std::runtime_error) << game;
+        EXPECT_TRUE(log.Has(key)) << game;
+    }
+}
+
+TEST_F(ReelsTest, SpinAgainWhenTheirMachineWasLoadedAnewMeanwhile) {
+    machine.Load();
+    for (bool hasResult : {false, true}) {
+        if (hasResult)
+            machine.PlayRound(LandOn("AAA BBB CCC DDD EEE"));
+        else
+            machine.manager.OnSpinPressedAPI(nullptr);
+        Advance(0.5);
+        machine.Load();
+        EXPECT_EQ(machine.manager.State(), SignalManagerState::IDLE);
+        EXPECT_FALSE(machine.IsSpinning()) << machine.manager.Barrier().Describe();
+        machine.PlayRound(LandOn(Windows));
+        Advance(5);
+        EXPECT_EQ(machine.Shown(), Windows);
+    }
+}
+
+// The sanitizers are the judge.
+TEST_F(ReelsTest, SurviveTheMostExtremeNumbers) {
+    Log::Capture log;
+    machine.Load(
+        R"({"paylines": [[{"reel_index": 1, "offset": 1}]], "win_celebration_options": {"show_animations": true, "show_paylines": true}})");
+    for (auto [number, coins] :
+         {std::pair{"-2147483648", "-9223372036854775808"}, {"2147483647", "9223372036854775807"}}) {
+        auto game = LandOn(Windows, fmt::format(R"("coins_won": {1}, "winning_paylines": [{0}], "is_free_spin": true,
+            "winning_symbols": ["L.."], "win_results": [{{"starting_coins": -5, "coins_won": {1}, "winning_paylines": [{0}]}}],
+            "expansions": [{{"reel": {0}, "fill_with_symbols": true, "symbol_replacements": [{{"y": {0}}}]}}],
+            "explosions": [{{"x": {0}, "y": {0}, "symbol_replacements": [{{"x": {0}}}]}}],
+            "randoms": [{{"x": {0}, "bounding_region": [{0}, {0}, 1, 1], "symbol_replacements": [{{"x": {0}}}]}}],
+            "symbol_animations": [{{"reel_index": 2, "offset": {0}, "x_scale": {0}, "y_scale": 2}}],
+            "roaming_symbols": [{{"old_x": {0}, "old_y": {0}, "new_x": 1, "new_y": {0}}}],
+            "flags_enabled": [{{"flag_name": "hot", "rounds": {0}}}])",
+                                                number, coins));
+        machine.PlayRound(game + ", " + game + ", " + LandOn("AAA BBB CCC DDD EEE"));
+        Advance(60, 0.1);
+        EXPECT_EQ(machine.Shown(), "AAA BBB CCC DDD EEE");
+    }
 }

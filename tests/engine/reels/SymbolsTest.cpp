@@ -1,4 +1,6 @@
+#include "engine/core/signals/DeviceManager.h"
 #include "engine/reels/SymbolHelper.h"
+#include "runtime/animation/Skeleton.h"
 #include "tests/engine/reels/ReelMachine.h"
 
 using namespace Tests;
@@ -84,4 +86,28 @@ TEST_F(SymbolsTest, LieOverTheirNeighboursInOrder) {
     machine.hub.Dispatch<Slot::ZOrderReel>();
     Frames();
     EXPECT_EQ(orders(), "1 2 601 2 ");
+}
+
+TEST_F(SymbolsTest, KeepTheirSizeWhenTheScreenChangesDuringAWin) {
+    machine.AddAnimated("a", "symbol/lion");
+    machine.Load(R"({"display_reelstrips": ["A", "A", "A", "A", "A"]})");
+    auto symbol = machine.ReelAt(0).GetVisibleSymbols()[0];
+    float scale = symbol->LocalScale().x;
+    symbol->Get<Skeleton>()->Play(0, "animation", true);
+    Advance(0.5);
+    SignalHub::Global().Dispatch<DeviceManager::UpdatedScaleSignal>();
+    EXPECT_NEAR(symbol->LocalScale().x, scale, 0.001);
+}
+
+TEST_F(SymbolsTest, WinToTheEndAlthoughTheyHaveJustLanded) {
+    machine.AddAnimated("a", "symbol/lion");
+    machine.Load(R"({"spin_experience": "collapsing", "paylines": [[{"reel_index": 1, "offset": 1}]],
+        "win_celebration_options": {"show_animations": true, "win_celebration_order": ["parallel"], "spine_animation_duration": 3000}})");
+    machine.PlayRound(LandOn("ABC BBB CCC DDD EEE", R"("coins_won": 5, "winning_paylines": [1],
+        "payline_winning_symbols": {"1": "*"}, "winning_symbols": ["L.."],
+        "win_results": [{"coins_won": 5, "winning_paylines": [1], "winning_symbols": ["L.."]}])"));
+    while (!machine.manager.IsDiplayingWins())
+        Frames();
+    Advance(2.5);
+    EXPECT_TRUE(machine.ReelAt(0).GetVisibleSymbols()[0]->Get<Skeleton>()->IsEnabled());
 }

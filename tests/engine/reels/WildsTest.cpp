@@ -1,5 +1,6 @@
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Audio.h"
+#include "engine/reels/SymbolHelper.h"
 #include "tests/engine/reels/ReelMachine.h"
 
 using namespace Tests;
@@ -60,6 +61,9 @@ TEST_F(WildsTest, ComeOneAfterTheOtherOrAtOnce) {
         auto& first = *machine.ReelAt(0).GetVisibleSymbols()[0];
         bool hasTag = !wilds.empty();
         EXPECT_EQ(first.Find("F") != nullptr, hasTag) << what;
+        auto orderOf = [](SceneObject& symbol) { return symbol.Get<SymbolHelper>()->SymbolRenderer()->Order(); };
+        Frames();
+        if (hasTag) EXPECT_GT(orderOf(*first.Find("F")), orderOf(first)) << what;
         std::string expected(shown);
         if (hasTag) expected[0] = 'A';
         EXPECT_EQ(machine.Shown(), expected) << what;
