@@ -9,6 +9,7 @@ namespace {
 class MechanicsJourney : public Journey {
 protected:
     MechanicsJourney() {
+        ExpectError("Missing localization"); // this machine has neither texts nor buttons
         char name = 'a';
         for (std::string picture : {"lion", "tiger", "fox", "owl", "ruby", "emerald", "cherry", "lemon"})
             machine.AddAnimated(std::string(1, name++), "symbol/" + picture);
@@ -43,7 +44,7 @@ private:
 
 TEST_F(MechanicsJourney, ReelsCollapse) {
     Load(R"("spin_experience": "collapsing", "reel_spin_speeds": [9000], "reel_start_times": [0, 60, 120, 180, 240],
-            "collapse_options": {"collapse_gravity": 110, "collapse_spacing_delay": 50, "collapse_before_spin": true})");
+            "collapse_options": {"collapse_gravity": 110, "collapse_spacing_delay": 80, "collapse_before_spin": true})");
     machine.PlayRound(LandOn("BCD EFG HAB CDE FGH"));
     Watch(1.1);
     Watch(0.9);

@@ -11,7 +11,7 @@ namespace {
 class SpinJourney : public Journey {
 protected:
     SpinJourney() {
-        ExpectError("Missing localization sprite"); // this machine has no buttons
+        ExpectError("Missing localization"); // this machine has neither texts nor buttons
         char name = 'a';
         for (std::string picture : {"lion", "tiger", "fox", "owl", "ruby", "emerald", "cherry", "lemon"})
             machine.AddPicture(std::string(1, name++) + ".webp",

@@ -303,6 +303,24 @@ TEST_F(ReelsTest, AreRefusedWhereTheirDefinitionCouldNotBePlayed) {
     }
 }
 
+TEST_F(ReelsTest, LandAtTheLimitsOfWhatADefinitionMaySay) {
+    for (auto [speed, turbo, time, cells] :
+         {std::tuple{1000, 0.1, 10000, 10}, {1000000, 100, 0, 0}, {1000, 100, 0, 10}})
+        for (std::string_view kind : {"classic", "collapsing"}) {
+            machine.Load(fmt::format(R"({{"spin_experience": "{0}", "reel_spin_speeds": [{1}], "turbo_options": [{2}],
+                "collapse_options": {{"collapse_spacing_delay": {3}, "collapse_gravity": {3}}},
+                "reel_start_rollback_info": {{"rollup_distance": {4}, "rollup_duration": {3}, "duration_of_acceleration": {3}}},
+                "reel_endbounce_info": {{"deceleration_starting_displacement": {4}, "bounce_cycles": {4},
+                    "bounce_distance_below": {4}, "bounce_distance_above": {4}, "bounce_duration_below": {3}}}}})",
+                                     kind, speed, turbo, time, cells));
+            Spin(LandOn(Windows));
+            for (int frame = 0; frame < 8000 && machine.IsSpinning(); ++frame)
+                Frames(1, 2);
+            EXPECT_FALSE(machine.IsSpinning()) << kind << speed;
+            EXPECT_EQ(machine.Shown(), Windows) << kind << speed;
+        }
+}
+
 TEST_F(ReelsTest, SpinAgainWhenTheirMachineWasLoadedAnewMeanwhile) {
     machine.Load();
     for (bool hasResult : {false, true}) {
@@ -324,7 +342,8 @@ TEST_F(ReelsTest, SpinAgainWhenTheirMachineWasLoadedAnewMeanwhile) {
 TEST_F(ReelsTest, SurviveTheMostExtremeNumbers) {
     Log::Capture log;
     machine.Load(
-        R"({"paylines": [[{"reel_index": 1, "offset": 1}]], "win_celebration_options": {"show_animations": true, "show_paylines": true}})");
+        R"({"paylines": [[{"reel_index": 1, "offset": 1}]], "win_celebration_options": {"show_animations": true,
+        "show_paylines": true, "win_celebration_order": ["parallel"]}})");
     for (auto [number, coins] :
          {std::pair{"-2147483648", "-9223372036854775808"}, {"2147483647", "9223372036854775807"}}) {
         auto game = LandOn(Windows, fmt::format(R"("coins_won": {1}, "winning_paylines": [{0}], "is_free_spin": true,

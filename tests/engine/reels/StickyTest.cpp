@@ -248,6 +248,35 @@ TEST_F(StickyTest, NoMoveLeavesAWildRoaming) {
     }
 }
 
+// Sticking, roaming and a reveal in one round: the player stops it, spins into it, or leaves, at any moment.
+TEST_F(StickyTest, NothingIsLeftOverWheneverARoundIsCutShort) {
+    Log::Capture log;
+    constexpr auto roams = R"(, "roaming_type": "orthogonal")";
+    Load("", roams);
+    auto round =
+        LandOn("AAA BWB CCC DDD EEE", R"("newly_stuck_symbols": ["", ".W."])") + "," +
+        LandOn(Plain,
+               Move(4, 3) + R"(, "remove_stuck_symbols": true, "post_spin_changes": {"changed_symbols": ["HH."]})");
+    auto isOver = [this] { return machine.manager.State() == SignalManagerState::IDLE; };
+    for (int cut = 0; cut < 18; ++cut) {
+        machine.PlayRound(round);
+        Advance(2.5 + 0.33 * cut, 0.05);
+        if (cut % 3 == 0) {
+            for (int frame = 0; frame < 400 && !isOver(); ++frame, Frames(1, 0.05))
+                machine.manager.OnStopPressed();
+            EXPECT_EQ(machine.Shown() + machine.Stuck(), "HHA BBB CCC DDD EEE... ... ... ..W ...") << cut;
+        } else {
+            if (cut % 3 == 1) SignalHub::Global().Dispatch<UI::LevelExitedSignal>();
+            Load("", roams);
+        }
+        machine.PlayRound(LandOn(Plain));
+        Advance(4, 0.05);
+        EXPECT_TRUE(isOver()) << cut << machine.manager.Barrier().Describe();
+        EXPECT_EQ(machine.Shown(), Plain) << cut;
+        EXPECT_EQ(machine.engine.GetAllInChildren<SymbolHelper>().size(), 30u) << cut;
+    }
+}
+
 TEST(RoamingGrid, LinksReelsOfDifferentHeights) {
     CellPositions diamond{{{0, 0.5f}, {0, -0.5f}}, {{1, 1}, {1, 0}, {1, -1}}, {{2, 0.5f}, {2, -0.5f}}};
     RoamingGrid grid(diamond, {});
