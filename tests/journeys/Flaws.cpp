@@ -71,6 +71,7 @@ std::vector<Seen> WhatIsDrawn() {
         if (text ? text->CharacterCount() == 0
                  : !dynamic_cast<const Image*>(drawn) && !dynamic_cast<const SpriteRenderer*>(drawn))
             continue;
+        if (text && text->GetMaskMode() == MaskMode::Inside) continue; // on a reel, whose window may hide it
         if (!IsSeen(drawn->Object(), drawn->WorldBounds().Center(), drawn->GetColor().a)) continue;
         const Box box = OnScreen(drawn->Object(), text ? Letters(*text) : drawn->LocalBounds());
         if (box.Width() > 1 && box.Height() > 1) all.push_back({drawn, box});
