@@ -24,6 +24,7 @@ using Clock = std::chrono::steady_clock;
 namespace {
 
 constexpr auto ConnectTimeout = std::chrono::seconds(10);
+constexpr std::size_t MostReadAhead = 64 << 20; // bytes
 constexpr auto AnswerPing = "answered"; // comes back after the answers to what was written before
 
 // The bytes below the WebSocket, encrypted or not. Its reads wait, and meanwhile let the connection write.
@@ -41,6 +42,7 @@ public:
     Channel(const Channel&) = delete;
 
     void Connect(const std::string& url) {
+        const auto start = Clock::now();
         std::array<char, CURL_ERROR_SIZE> message{};
         _connection = MakeCurl(url);
         curl_easy_setopt(_connection, CURLOPT_CONNECT_ONLY, 1L);
@@ -55,7 +57,9 @@ public:
         if (result != CURLE_OK) throw std::runtime_error(message[0] ? message.data() : curl_easy_strerror(result));
         curl_easy_getinfo(_connection, CURLINFO_ACTIVESOCKET, &_socket);
         _lastByte = Clock::now();
+        _handshakeEnd = std::min(start + ConnectTimeout, _lastByte + patience);
     }
+    void EndHandshake() { _handshakeEnd = Clock::time_point::max(); }
     void Disconnect() { curl_easy_cleanup(std::exchange(_connection, nullptr)); }
     // Any thread.
     void Close() {
@@ -104,22 +108,41 @@ private:
 
     std::size_t Read(void* data, std::size_t size, error_code& error) {
         for (;;) {
-            std::size_t count = 0;
-            CURLcode result = curl_easy_recv(_connection, data, size, &count);
-            if (result == CURLE_OK && count > 0) {
-                _lastByte = Clock::now();
+            if (_ahead.size() > 0) {
+                const std::size_t count = asio::buffer_copy(asio::buffer(data, size), _ahead.data());
+                _ahead.consume(count);
+                if (_ahead.size() == 0) _ahead.shrink_to_fit();
                 return count;
             }
+            std::size_t count = 0;
+            CURLcode result = Receive(data, size, count);
+            if (result == CURLE_OK && count > 0) return count;
             if (result == CURLE_OK)
                 error = asio::error::eof;
             else if (result != CURLE_AGAIN)
                 error = asio::error::connection_reset;
-            else if (Silence() > patience)
+            else if (Silence() > patience || Clock::now() > _handshakeEnd)
                 error = asio::error::timed_out;
             if (error) return 0;
             _whileWaiting();
-            if (!Wait(CURL_WAIT_POLLIN, error)) return 0;
+            if (_ahead.size() == 0 && !Wait(CURL_WAIT_POLLIN, error)) return 0;
         }
+    }
+    CURLcode Receive(void* data, std::size_t size, std::size_t& count) {
+        const CURLcode result = curl_easy_recv(_connection, data, size, &count);
+        if (count > 0) _lastByte = Clock::now();
+        return result;
+    }
+    // A server may read no more until it is rid of its answers. False: nothing more can be taken.
+    bool ReadAhead() {
+        constexpr std::size_t Portion = 1 << 16;
+        while (_ahead.size() < MostReadAhead) {
+            std::size_t count = 0;
+            const CURLcode result = Receive(_ahead.prepare(Portion).data(), Portion, count);
+            if (result != CURLE_OK || count == 0) return result == CURLE_AGAIN;
+            _ahead.commit(count);
+        }
+        return false;
     }
     std::size_t Write(const void* data, std::size_t size, error_code& error) {
         for (auto start = Clock::now();;) {
@@ -130,7 +153,7 @@ private:
                 error = asio::error::connection_reset;
             else if (Clock::now() - start > patience)
                 error = asio::error::timed_out;
-            if (error || !Wait(CURL_WAIT_POLLOUT, error)) return 0;
+            if (error || !Wait(ReadAhead() ? CURL_WAIT_POLLOUT | CURL_WAIT_POLLIN : CURL_WAIT_POLLOUT, error)) return 0;
         }
     }
     bool Wait(short event, error_code& error) {
@@ -149,7 +172,8 @@ private:
     CURL* _connection = nullptr;
     CURLM* _poll; // only waits, and can be woken
     curl_socket_t _socket = CURL_SOCKET_BAD;
-    Clock::time_point _lastByte;
+    Clock::time_point _lastByte, _handshakeEnd;
+    beast::flat_buffer _ahead; // what came while a write had to wait
     std::atomic<bool> _isClosing = false;
 };
 
@@ -216,12 +240,15 @@ private:
         });
         _stream.binary(true);
         _stream.handshake(place, beast::string_view(ServerMessages::Path));
+        _stream.next_layer().EndHandshake();
     }
+    // Somebody may be waiting for what cannot be read: only a new login brings both sides in step again.
     void Receive(std::string_view bytes) {
         try {
             _inbox->Add(KeyValueBytes(bytes));
         } catch (const std::exception& error) {
             Log::Error("a message of the game server cannot be read: {}", error.what());
+            throw std::runtime_error("unreadable message");
         }
     }
 

@@ -2,14 +2,14 @@
 
 #include "app/core/config/ReadFromFileHelper.h"
 #include "app/core/log/InnerLog.h"
+#include "runtime/core/Clock.h"
 #include "runtime/net/Http.h"
 
 namespace App {
 
 namespace {
 
-constexpr double FirstWait = 1, LongestWait = 30; // seconds between attempts
-constexpr int AttemptsInSilence = 3;
+constexpr double FirstWait = 1, LongestWait = 8; // seconds between attempts
 
 std::string LowerCase(std::string text) {
     for (char& letter : text)
@@ -21,23 +21,21 @@ std::string LowerCase(std::string text) {
 
 ClientsManager::ClientsManager(HostsConfig hosts, const ClientsConfig& config) : _hosts(std::move(hosts)) {
     ClientId = config.SelectedClientId;
+    TryAgain.Subscribe(*this, [this] { _nextAttempt = 0; });
     StartRoutine(*this, Load());
 }
 
 Routine ClientsManager::Load() {
-    double wait = FirstWait;
-    for (int attempt = 1; !IsReady.Value(); ++attempt) {
+    for (double wait = FirstWait;; wait = std::min(wait * 2, LongestWait)) {
         try {
             co_await Download();
         } catch (const std::exception& error) {
             Log::Error("the configuration of client \"{}\" cannot be loaded: {}", ClientId, error.what());
         }
         if (IsReady.Value()) break;
-        if (attempt == AttemptsInSilence) IsUnreachable.Set(true);
-        co_await RealSeconds(wait);
-        wait = std::min(wait * 2, LongestWait);
+        _nextAttempt = Time::RealNow() + wait;
+        co_await Until([this] { return Time::RealNow() >= _nextAttempt; });
     }
-    IsUnreachable.Set(false);
     InnerLog(*this, "Client is ready --- {}", ClientId);
 }
 

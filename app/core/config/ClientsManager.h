@@ -6,6 +6,7 @@
 #include "app/core/config/HostsConfig.h"
 #include "runtime/core/Routine.h"
 #include "runtime/streams/Property.h"
+#include "runtime/streams/Subject.h"
 
 namespace App {
 
@@ -13,8 +14,7 @@ struct IClientsManager {
     std::string ClientId;
     std::shared_ptr<const ClientRemoteConfig> Current; // none until it is ready
     Property<bool> IsReady;
-    // The player should hear that the servers cannot be reached. It goes on trying.
-    Property<bool> IsUnreachable;
+    Subject<> TryAgain; // now, instead of after the pause that follows a failure
 };
 
 class ClientsManager : public IClientsManager, public Owner {
@@ -28,6 +28,7 @@ private:
     Routine Download();
 
     HostsConfig _hosts;
+    double _nextAttempt = 0; // real time
 };
 
 }

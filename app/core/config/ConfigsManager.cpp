@@ -9,10 +9,11 @@ void ConfigsManager::Initialize() {
 
 template <class T>
 void ConfigsManager::Load(std::string_view key, Asset<T>& target) {
-    Assets::Load<T>(key).Then(*this, [this, &target](const Asset<T>& config) {
+    auto take = [this, &target](const Asset<T>& config) {
         target = config;
         if (VipTierConfig && GenericAudioConfig) IsReady.Set(true);
-    });
+    };
+    Assets::Load<T>(key).Then(*this, take, [take](const AsyncError&) { take(std::make_shared<T>()); });
 }
 
 }

@@ -1,4 +1,5 @@
-// Configuration with pictures and sounds, which several screens need. Start-up waits until it is there.
+// Configuration with pictures and sounds, which several screens need. Start-up waits until it is there; one that
+// cannot be loaded is empty.
 #pragma once
 
 #include "app/Runtime.h"

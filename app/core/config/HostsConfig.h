@@ -12,6 +12,7 @@ struct HostsConfig {
     std::string LogServiceKey; // goes to that service alone
 
     std::string ConfigFile(std::string_view name) const { return StaticAssets + "/configs/" + std::string(name); }
+    std::string AddressEcho() const { return StaticAssets + "/ip"; } // tells callers their public address
 };
 
 }

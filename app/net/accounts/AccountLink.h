@@ -2,40 +2,43 @@
 // lets the player decide on merging if so, signs up, and logs in anew with it.
 #pragma once
 
-#include "app/net/responses/IResponseService.h"
+#include "app/core/session/SessionModel.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/net/connection/SmartFoxServerConnection.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/data/SessionSettingsDataManager.h"
+#include "app/net/models/AccountResponses.h"
+#include "app/net/requests/IRequestService.h"
+#include "app/ui/popups/IPopupManager.h"
 #include "runtime/device/Accounts.h"
-#include "runtime/streams/Container.h"
 
 namespace App {
 
-class IPopupManager;
-class IRequestService;
-class SmartFoxServerConnection;
-struct ISessionSettingsDataManager;
-struct ProviderCheckResponse;
-struct ProviderSignUpResponse;
-struct SessionModel;
-struct SmartfoxConnectionState;
-
 class AccountLink : public Owner {
 public:
-    // One link at a time: one that is under way ends without a word.
+    // It ends in exactly one of these, unless another one begins.
     struct Flow {
         AccountProvider provider;
         std::string token;
-        std::function<void()> onLinked; // before the new login
-        std::function<void()> onFailed;
+        std::function<void()> onLinked;   // stores the account; the new login follows
+        std::function<void()> onDeclined; // the player goes back, or it is somebody's already
+        std::function<void()> onFailed;   // refused, unanswered, or the connection is lost
     };
     void Begin(Flow flow);
-    void SignUp();       // the player agrees to merge
-    void ClearSession(); // or goes back
+
+    // The player's word on merging.
+    void SignUp();
+    void GoBack();
 
 private:
     void AwaitAnswer();
     void OnProviderCheck(const ProviderCheckResponse& response);
     void OnSignUpResponse(const ProviderSignUpResponse& response);
-    void UpdateProfile(AccountProvider provider);
+    void UpdateProfile();
+    void OnAlreadyAssigned();
     void Fail();
+    Flow ClearSession();
+    bool IsFacebook() const { return _flow->provider == AccountProvider::Facebook; }
 
     std::optional<Flow> _flow;
     Owner _sessionDisposables; // what the flow waits for
@@ -44,9 +47,10 @@ private:
     Injected<IResponseService<ProviderSignUpResponse>> _signUpResponses;
     Injected<IRequestService> _requestService;
     Injected<IPopupManager> _popupManager;
+    Injected<ISlotMachineManager> _slotMachineManager;
     Injected<ISessionSettingsDataManager> _sessionSettings;
     Injected<SmartFoxServerConnection> _connection;
-    Injected<SmartfoxConnectionState> _connectionState;
+    Injected<SmartfoxConnectionState> _state;
     Injected<SessionModel> _sessionModel;
 };
 

@@ -1,38 +1,25 @@
 // How a player comes to play with an Apple account.
 #pragma once
 
-#include "app/Runtime.h"
-#include "runtime/streams/Container.h"
-#include "runtime/streams/Subject.h"
-
-namespace Runtime {
-struct Account;
-}
+#include "app/net/accounts/AccountLink.h"
+#include "app/net/analytics/IBIManager.h"
 
 namespace App {
-
-class AccountLink;
-class IActivePopup;
-class IBIManager;
-class IPopupManager;
-class SmartFoxServerConnection;
-struct SessionModel;
-struct SmartfoxConnectionState;
 
 class AppleSignInService : public Owner {
 public:
     // Apple's own dialog, the first time. Then a player who is playing is linked to the account, with all its popups;
     // any other one is logged in with it.
     void Login();
-    void Forget(); // all that the device knows of the account
 
     Subject<> OnFail; // Apple has signed nobody in; the player is told so
 
 private:
     void OnFirstSignIn(const Account& account);
-    void OnSignedInBefore();
+    void OnCredentialState(bool isSignedIn);
     void OnSignInFailed(std::string_view reason);
-    void OnAppleConnectSuccess();
+    void Remember(const Account& account);
+    void Forget();
     void ShowOopsPopup();
 
     Injected<AccountLink> _link;
@@ -40,7 +27,7 @@ private:
     Injected<IPopupManager> _popupManager;
     Injected<IActivePopup> _activePopup;
     Injected<SmartFoxServerConnection> _connection;
-    Injected<SmartfoxConnectionState> _connectionState;
+    Injected<SmartfoxConnectionState> _state;
     Injected<SessionModel> _sessionModel;
 };
 

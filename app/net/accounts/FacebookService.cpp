@@ -12,7 +12,7 @@ namespace App {
 
 namespace {
 
-constexpr double StartDelay = 0.1; // seconds
+constexpr double StartDelay = 0.1, RestartDelay = 5; // seconds
 constexpr auto Facebook = AccountProvider::Facebook;
 
 }
@@ -25,7 +25,10 @@ void FacebookService::StartFacebook() {
     if (Accounts::IsReady(Facebook)) return Ready.Set(true);
     Accounts::Start(Facebook).Then(
         *this, [this](bool) { Ready.Set(true); },
-        [](const AsyncError& error) { Log::Warning("Facebook does not start: {}", error.what()); });
+        [this](const AsyncError& error) {
+            Log::Warning("Facebook does not start: {}", error.what());
+            After(*this, RestartDelay, [this] { StartFacebook(); });
+        });
 }
 
 std::string FacebookService::Token() const {
@@ -51,7 +54,9 @@ void FacebookService::Logout() {
 
 void FacebookService::GetEmail(std::function<void(const std::string&)> onEmail) {
     auto account = Accounts::Current(Facebook);
-    onEmail(account ? account->email : "");
+    const std::string email = account ? account->email : "";
+    if (!email.empty()) _profileManager->EmailAddress.Set(email);
+    onEmail(email);
 }
 
 void FacebookService::LogAppEvent(const AnalyticsEvent& event) {
@@ -68,7 +73,7 @@ void FacebookService::RequestLogout(bool withFacebookLogout) {
     for (auto key : {LoggedToFacebook, LoggedToApple, LoggedIn})
         PlayerPrefsHelper::Set(key, false);
     _sessionModel->AppleToken.clear(); // or the next login would send it
-    _sessionModel->IsLobbyLoaded = false;
+    _sessionModel->IsMerging = false;
     Scenes::Load("Login");
 }
 

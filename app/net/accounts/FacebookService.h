@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/features/profile/IPlayerProfileManager.h"
 #include "app/net/accounts/IFacebookService.h"
 #include "runtime/streams/Container.h"
 
@@ -25,6 +26,7 @@ private:
 
     Injected<SmartFoxServerConnection> _connection;
     Injected<SmartfoxConnectionState> _connectionState;
+    Injected<IPlayerProfileManager> _profileManager;
     Injected<SessionModel> _sessionModel;
 };
 

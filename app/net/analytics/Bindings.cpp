@@ -1,21 +1,16 @@
 #include "app/core/start/Bindings.h"
 
-#include "app/net/analytics/IBIManager.h"
+#include "app/net/analytics/BIManager.h"
+#include "app/net/analytics/SmartfoxBI.h"
 
 namespace App {
 
-namespace {
-
-struct IdleBIManager final : IBIManager {
-    void SendBIEvent(std::string_view, std::string_view, std::string_view, TriggerType, bool) override {}
-};
-
-}
-
 void BindBIManager(Container& services) {
-    services.Bind<IdleBIManager>().As<IBIManager>();
+    services.Bind<BIManager>().As<IBIManager, IInitializable>();
 }
 
-void BindSmartfoxBI(Container&) {}
+void BindSmartfoxBI(Container& services) {
+    services.Bind<SmartfoxBI>().As<IInitializable>();
+}
 
 }

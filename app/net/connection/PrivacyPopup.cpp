@@ -1,8 +1,6 @@
 #include "app/net/connection/PrivacyPopup.h"
 
 #include "app/core/config/ClientsManager.h"
-#include "app/core/events/AudioConstants.h"
-#include "app/core/events/EventsManager.h"
 #include "app/net/analytics/IBIManager.h"
 #include "runtime/device/Device.h"
 #include "runtime/templates/AnimationNeeds.h"
@@ -25,7 +23,6 @@ void PrivacyPopup::Start() {
 
 void PrivacyPopup::OnPositiveButtonClick() {
     _biManager->SendUserEvent(BiCommands::PrivacyPopupConfirm);
-    EventsManager::Instance().Publish(AudioConstants::PlayGenericClick, true);
     if (std::exchange(_approved, true)) return;
     PrivacyApproved.OnNext(true);
     _animator->SetTrigger(OpenCurtainsTrigger);

@@ -6,6 +6,7 @@
 #include "app/core/session/SessionModel.h"
 #include "app/core/session/SessionUtils.h"
 #include "app/net/accounts/IFacebookService.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
 #include "runtime/assets/Scenes.h"
 
 namespace App {
@@ -40,9 +41,10 @@ KeyValueObject SmartFoxLoginHandler::CreateLoginParams() const {
     return parameters;
 }
 
-bool SmartFoxLoginHandler::IsWaitingForFacebook() const {
-    return _facebookService && PlayerPrefsHelper::Get<bool>(PlayerPrefsKey::LoggedToFacebook) &&
-           _facebookService->Token().empty();
+bool SmartFoxLoginHandler::IsWaitingForAccount() const {
+    if (_state->CurrentLoginType == LoginType::Guest) return false; // the player has chosen so
+    if (PlayerPrefsHelper::Get<bool>(PlayerPrefsKey::LoggedToFacebook)) return !IsFacebookConnected();
+    return PlayerPrefsHelper::Get<bool>(PlayerPrefsKey::LoggedToApple) && !IsAppleConnected();
 }
 
 bool SmartFoxLoginHandler::IsFacebookConnected() const {

@@ -9,19 +9,21 @@ namespace App {
 
 class IFacebookService;
 struct SessionModel;
+struct SmartfoxConnectionState;
 
 class SmartFoxLoginHandler {
 public:
     KeyValueObject CreateLoginParams() const;
 
-    // A Facebook player signs in with a token, which comes after the start.
-    bool IsWaitingForFacebook() const;
+    // A player with an account signs in with its token, which comes after the start.
+    bool IsWaitingForAccount() const;
 
 private:
     bool IsFacebookConnected() const;
     bool IsAppleConnected() const;
 
     Injected<SessionModel> _sessionModel;
+    Injected<SmartfoxConnectionState> _state;
     Injected<IFacebookService> _facebookService;
 };
 

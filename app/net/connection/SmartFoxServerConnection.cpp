@@ -29,7 +29,9 @@ void SmartFoxServerConnection::Initialize() {
     _client.OnLost().Subscribe(*this, &SmartFoxServerConnection::OnConnectionLost);
     _client.OnLoginError().Subscribe(*this, &SmartFoxServerConnection::OnLoginError);
     _client.OnLogin().Subscribe(*this, [this](int64_t user) { _userId = user; });
-    _client.OnMessage().Subscribe(*this, &SmartFoxServerConnection::OnExtensionResponse);
+    _state->OnLoginAnswered.Subscribe(*this, [this] {
+        if (_phase == Phase::SigningIn) Enter(Phase::SignedIn);
+    });
     _environment->CurrentEnvironmentAddress()
         .Where([](const std::string& address) { return !address.empty(); })
         .First()
@@ -53,7 +55,20 @@ void SmartFoxServerConnection::Logout() {
     _client.Logout();
 }
 
+void SmartFoxServerConnection::LoginAnew() {
+    Logout();
+    if (!_client.IsConnected()) return;
+    Enter(Phase::SigningIn); // so that a confirmation that never comes is noticed
+    _loginAfterLogout = _client.OnLogout().First().DelayFrames().Subscribe(*this, &SmartFoxServerConnection::Login);
+}
+
+void SmartFoxServerConnection::Reconnect() {
+    if (_client.IsConnected()) Lose();
+    if (!_environment->CurrentEnvironmentAddress().Value().empty()) CreateNewConnection();
+}
+
 void SmartFoxServerConnection::Enter(Phase phase) {
+    _loginAfterLogout.Dispose();
     _phase = phase;
     _phaseSince = Time::RealNow();
 }
@@ -65,10 +80,10 @@ void SmartFoxServerConnection::CreateNewConnection() {
     if (!_watch.IsRunning())
         _watch = Every(
             *this, WatchInterval, [this] { Watch(); }, TimeKind::Real);
-    if (!_loginHandler->IsWaitingForFacebook()) return Connect();
+    if (!_loginHandler->IsWaitingForAccount()) return Connect();
     Enter(Phase::Preparing);
     _preparing = When(
-        *this, [this] { return !_loginHandler->IsWaitingForFacebook(); }, [this] { Connect(); });
+        *this, [this] { return !_loginHandler->IsWaitingForAccount(); }, [this] { Connect(); });
 }
 
 void SmartFoxServerConnection::Connect() {
@@ -89,12 +104,14 @@ void SmartFoxServerConnection::Watch() {
     if (_phase == Phase::Preparing || _phase == Phase::Connecting) return;
     const bool isSilent = _phase == Phase::SigningIn && Time::RealNow() - _phaseSince > SignInTimeout;
     if (_client.IsConnected() && Device::IsNetworkReachable() && !isSilent) return;
-    if (_state->CurrentConnectionState.Value() != ConnectionState::None) { // there was one
-        Log::Warning("SmartfoxServerConnection Detected lost connection");
-        _state->CurrentConnectionState.Set(ConnectionState::Disconnected);
-        _state->LoginState.Set(LoginState::NotLoggedIn);
-    }
+    if (_state->CurrentConnectionState.Value() != ConnectionState::None) Lose(); // there was one
     CreateNewConnection();
+}
+
+void SmartFoxServerConnection::Lose() {
+    Log::Warning("SmartfoxServerConnection Detected lost connection");
+    _state->CurrentConnectionState.Set(ConnectionState::Disconnected);
+    _state->LoginState.Set(LoginState::NotLoggedIn);
 }
 
 void SmartFoxServerConnection::OnConnection(bool success) {
@@ -127,13 +144,10 @@ void SmartFoxServerConnection::OnLoginError(const std::string& message) {
     popup->Content = message;
     popup->OkButtonText = "OK";
     popup->OkButtonClickHandler = Bound(*this, &SmartFoxServerConnection::Login);
+    popup->OnHide = Bound(*this, [this] { // closed in another way: the login is tried again after its time-out
+        if (IsSignedOut()) Enter(Phase::SigningIn);
+    });
     _popupManager->ShowPopup("GenericPopup", popup);
-}
-
-void SmartFoxServerConnection::OnExtensionResponse(const ServerClient::Message& message) {
-    if (_phase == Phase::SigningIn && (message.command == "ZONE_LOGIN" || message.command == "RESTRICTED_REGION"))
-        Enter(Phase::SignedIn);
-    _received.OnNext(message);
 }
 
 }

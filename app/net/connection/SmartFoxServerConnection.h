@@ -21,10 +21,13 @@ public:
 
     void Login(); // over a new connection when there is none
     void Logout();
+    void LoginAnew(); // logs out, and in again once the server has confirmed that
+    void Reconnect(); // gives up what is under way
+    bool IsSignedOut() const { return _phase == Phase::Connected; } // connected, and waiting for Login
     void Send(std::string_view command, KeyValueObject parameters) { _client.Send(command, std::move(parameters)); }
     void SendRoomMessage(std::string_view text) { _client.SendRoomMessage(text); }
 
-    const Observable<ServerClient::Message>& OnServerExtensionReceived() const override { return _received; }
+    const Observable<ServerClient::Message>& OnServerExtensionReceived() const override { return _client.OnMessage(); }
     const Observable<Unit>& OnLogoutReceived() const { return _client.OnLogout(); } // the server confirms it
     int64_t UserId() const override { return _userId; }
 
@@ -41,6 +44,7 @@ private:
     };
     void Enter(Phase phase);
     void CreateNewConnection();
+    void Lose();
     void Connect();
     void SignIn();
     void Watch(); // once a second, from the first attempt on
@@ -48,14 +52,13 @@ private:
     void OnConnection(bool success);
     void OnConnectionLost(const std::string& reason);
     void OnLoginError(const std::string& message);
-    void OnExtensionResponse(const ServerClient::Message& message);
 
     ServerClient _client;
     Phase _phase = Phase::Down;
     double _phaseSince = 0;
     int64_t _userId = 0;
     TimerHandle _preparing, _watch;
-    Subject<ServerClient::Message> _received;
+    SerialSubscription _loginAfterLogout;
     Injected<SmartFoxLoginHandler> _loginHandler;
     Injected<ServerEnvironmentInfo> _environment;
     Injected<SmartfoxConnectionState> _state;

@@ -2,12 +2,13 @@
 #pragma once
 
 #include "app/Runtime.h"
+#include "runtime/data/NamedEnum.h"
 #include "runtime/streams/Property.h"
 #include "runtime/streams/Subject.h"
 
 namespace App {
 
-enum class ConnectionState { None, Connected, Disconnected, Kicked };
+NAMED_ENUM(ConnectionState, None, Connected, Disconnected, Kicked)
 enum class LoginState { NotLoggedIn, LoggedIn };
 enum class LoginType { Facebook = 1, Default = 2, Guest = 6, WebGL = 7, Apple = 8 };
 
@@ -16,6 +17,7 @@ struct SmartfoxConnectionState {
     Property<App::LoginState> LoginState; // logged in once everybody has seen the answer to the login
     Subject<> OnFullyDisconnected;
     Subject<std::string> OnDisconnected; // the reason
+    Subject<> OnLoginAnswered;           // readably, be it that the player may not go on
     LoginType CurrentLoginType = LoginType::Default;
 
     bool IsConnected() const { return CurrentConnectionState.Value() == ConnectionState::Connected; }

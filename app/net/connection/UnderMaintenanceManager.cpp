@@ -20,7 +20,8 @@ void UnderMaintenanceManager::InstantiateOverlay(const UnderMaintananceResponse&
     PrefabFactory::CreateAsync(*this, UnderMaintenenceResourcePath, nullptr,
                                [message = response.Message](SceneObject& overlay) {
                                    if (auto* text = overlay.GetInChildren<Text>(true)) text->SetText(message);
-                                   overlay.SetActive(true);
+                                   Scene::KeepAlive(overlay);
+ overlay.SetActive(true);
                                });
 }
 

@@ -32,11 +32,16 @@ void UserSettingsDataManager::TakeOver(const ZoneLoginResponse& login) {
     const auto& preferences = login.Preferences;
     EffectsEnabled.Set(preferences.SoundEffectsEnabled);
     MusicEnabled.Set(preferences.MusicEnabled);
-    FullScreen.Set(preferences.FullScreen);
-    SpinSpeed.Set(preferences.SpinSpeed);
-    BonusPush.Set(preferences.BonusPush);
-    PromoPush.Set(preferences.PromoPush);
     HapticFeedbackEnabled.Set(preferences.HapticFeedbackEnabled);
+
+    // The server is never told of these, so it cannot know better than a choice that was made here.
+    auto offer = [](Property<bool>& isOn, PlayerPrefsKey key, bool onServer) {
+        isOn.Set(PlayerPrefsHelper::Get(key, onServer));
+    };
+    offer(FullScreen, PlayerPrefsKey::FullScreen, preferences.FullScreen);
+    offer(SpinSpeed, PlayerPrefsKey::SpeedSpin, preferences.SpinSpeed);
+    offer(BonusPush, PlayerPrefsKey::bonusPush, preferences.BonusPush);
+    offer(PromoPush, PlayerPrefsKey::promoPush, preferences.PromoPush);
 }
 
 }

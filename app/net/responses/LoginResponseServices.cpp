@@ -1,4 +1,5 @@
 // Answers that decide whether and how the game goes on after a login.
+#include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/models/AccountResponses.h"
 #include "app/net/models/ZoneLoginResponse.h"
@@ -17,6 +18,7 @@ public:
 private:
     bool InterruptNotification(const ZoneLoginResponse& response) override {
         using enum ZoneLoginResponse_UpdateRequired;
+        _state->OnLoginAnswered.OnNext();
         if (response.UpdateRequired == FORCE_UPDATE) {
             _popupManager->ShowPopup("ForceUpdatePopup");
             return true;
@@ -26,6 +28,7 @@ private:
         return false;
     }
 
+    Injected<SmartfoxConnectionState> _state;
     Injected<IPopupManager> _popupManager;
     Injected<ISessionSettingsDataManager> _sessionSettings;
     Injected<WOTDataResponseService> _wheelResponses;
@@ -47,9 +50,11 @@ public:
 
 private:
     void OnAfterNotification(const RegionalBanDataResponse&) override {
+        _state->OnLoginAnswered.OnNext();
         _screenManager->DisplayScreen("RegionalBanScreen");
     }
 
+    Injected<SmartfoxConnectionState> _state;
     Injected<IScreenManager> _screenManager;
 };
 REGISTER_RESPONSE_SERVICE(RegionalBanDataResponseService)

@@ -7,6 +7,7 @@
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/connection/IServerConnection.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/responses/ResponseService.h"
 #include "tests/Fixture.h"
@@ -56,6 +57,7 @@ public:
         container.BindInstance(app)
             .As<IPopupManager, IActivePopup, IScreenManager, ISlotMachineManager, ILobbyManager, IFtueManager>();
         container.BindInstance<IServerConnection>(*this);
+        container.Bind<SmartfoxConnectionState>();
         container.Bind<ResponseService>().As<ResponseService, IInitializable>();
         BindResponseServices(container);
     }

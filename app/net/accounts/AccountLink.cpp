@@ -1,0 +1,95 @@
+#include "app/net/accounts/AccountLink.h"
+
+#include "app/net/accounts/AccountPopups.h"
+
+namespace App {
+
+namespace {
+
+constexpr double AnswerTimeout = 15; // seconds
+
+}
+
+void AccountLink::Begin(Flow flow) {
+    _sessionDisposables.EndOwned();
+    _flow = std::move(flow);
+    if (!_state->IsLoggedIn()) return Fail();
+    _state->LoginState.WhereEquals(LoginState::NotLoggedIn).Subscribe(_sessionDisposables, [this] { Fail(); });
+    _checkResponses->OnReceived().First().Subscribe(
+        _sessionDisposables, [this](const ProviderCheckResponse& response) { OnProviderCheck(response); });
+    AwaitAnswer();
+    if (IsFacebook())
+        _requestService->FacebookProviderCheck(_flow->token);
+    else
+        _requestService->AppleProviderCheck(_flow->token);
+}
+
+void AccountLink::AwaitAnswer() {
+    _timeout = After(_sessionDisposables, AnswerTimeout, [this] { Fail(); }, TimeKind::Real);
+}
+
+void AccountLink::OnProviderCheck(const ProviderCheckResponse& response) {
+    _timeout.Stop();
+    if (!response.IsSuccess) return Fail();
+    if (!response.IsProviderExist) return SignUp();
+    auto settings = std::make_shared<MergeAccountsPopup::Settings>();
+    settings->IsFacebook = IsFacebook();
+    _popupManager->ShowPopup("MergeAccountsPopup", settings);
+}
+
+void AccountLink::SignUp() {
+    if (!_flow || _timeout.IsRunning()) return; // a second tap
+    _signUpResponses->OnReceived().Subscribe(
+        _sessionDisposables, [this](const ProviderSignUpResponse& response) { OnSignUpResponse(response); });
+    AwaitAnswer();
+    if (IsFacebook())
+        _requestService->FacebookProviderSignUp(_flow->token);
+    else
+        _requestService->AppleProviderSignUp(_flow->token);
+}
+
+void AccountLink::GoBack() {
+    if (_flow) ClearSession().onDeclined();
+}
+
+void AccountLink::OnSignUpResponse(const ProviderSignUpResponse& response) {
+    using enum ProviderSignupActionType;
+    const auto action = response.ActionType;
+    if (action == AlreadyAssigned) return OnAlreadyAssigned();
+    if ((action <= FacebookError) != IsFacebook()) return; // about the other provider
+    if (action == FacebookError || action == AppleError) return Fail();
+    if (!response.AuthToken.empty()) _sessionSettings->AuthToken.Set(response.AuthToken);
+    UpdateProfile();
+}
+
+// The account is stored before the logout, so that a connection that is lost meanwhile logs in with it too.
+void AccountLink::UpdateProfile() {
+    _state->SetCurrentLoginType(IsFacebook() ? LoginType::Facebook : LoginType::Apple);
+    ClearSession().onLinked();
+    _sessionModel->IsMerging = true;
+    if (_slotMachineManager->IsInMachine().Value()) _slotMachineManager->CloseMachine().Execute(); // the seat goes
+    _connection->LoginAnew();
+}
+
+void AccountLink::OnAlreadyAssigned() {
+    GoBack();
+    _popupManager->HidePopups({"FacebookPopup", "MergeAccountsPopup"});
+    auto settings = std::make_shared<GenericPopupSettings>();
+    settings->Title = "ALREADY CONNECTED";
+    settings->Content = "This account is connected to a game already.\nSign out, then sign in with it to play on.";
+    settings->OkButtonText = "OK";
+    _popupManager->ShowPopup("GenericPopup", settings);
+}
+
+void AccountLink::Fail() {
+    const Flow flow = ClearSession();
+    _popupManager->HidePopup("MergeAccountsPopup");
+    flow.onFailed();
+}
+
+AccountLink::Flow AccountLink::ClearSession() {
+    _sessionDisposables.EndOwned();
+    return *std::exchange(_flow, std::nullopt);
+}
+
+}

@@ -1,0 +1,84 @@
+#include "app/net/accounts/AppleSignInService.h"
+
+#include "app/core/log/InnerLog.h"
+#include "app/core/session/PlayerPrefs.h"
+
+namespace App {
+
+using enum PlayerPrefsKey;
+
+void AppleSignInService::Login() {
+    auto onError = [this](const AsyncError& error) { OnSignInFailed(error.what()); };
+    if (auto id = PlayerPrefsHelper::Get<std::string>(AppleId); !id.empty())
+        Accounts::IsSignedIn(AccountProvider::Apple, id)
+            .Then(*this, Bound(*this, &AppleSignInService::OnCredentialState), onError);
+    else
+        Accounts::SignIn(AccountProvider::Apple).Then(*this, Bound(*this, &AppleSignInService::OnFirstSignIn), onError);
+}
+
+// An account that is being linked is stored once the server has agreed: no login may send it before.
+void AppleSignInService::OnFirstSignIn(const Account& account) {
+    if (account.id.empty()) return OnSignInFailed("it names no user");
+    if (!_state->IsLoggedIn()) {
+        Remember(account);
+        _state->SetCurrentLoginType(LoginType::Apple);
+        if (!PlayerPrefsHelper::Get<bool>(LoggedIn)) _connection->Login();
+        return;
+    }
+    _link->Begin({.provider = AccountProvider::Apple,
+                  .token = account.token,
+                  .onLinked =
+                      [this, account] {
+                          InnerLog(*this, "Connected to Apple!");
+                          Remember(account);
+                          _activePopup->HideActivePopup();
+                      },
+                  .onDeclined = [this] { Forget(); },
+                  .onFailed = [this] { ShowOopsPopup(); }});
+}
+
+void AppleSignInService::OnCredentialState(bool isSignedIn) {
+    auto token = PlayerPrefsHelper::Get<std::string>(AppleToken);
+    if (!isSignedIn || token.empty()) {
+        Forget();
+        return OnSignInFailed("the account is no longer signed in on this device");
+    }
+    _sessionModel->AppleToken = std::move(token);
+    _sessionModel->AppleCustomerName = PlayerPrefsHelper::Get<std::string>(AppleUserName);
+    _state->SetCurrentLoginType(LoginType::Apple);
+    _connection->Login();
+}
+
+void AppleSignInService::OnSignInFailed(std::string_view reason) {
+    Log::Warning("no login with Apple: {}", reason);
+    _biManager->SendBIEvent(BiCommands::LoginAppleFailed);
+    ShowOopsPopup();
+    OnFail.OnNext();
+}
+
+void AppleSignInService::Remember(const Account& account) {
+    PlayerPrefsHelper::Set(LoggedToApple, true);
+    PlayerPrefsHelper::Set(AppleId, account.id);
+    PlayerPrefsHelper::Set(AppleToken, account.token);
+    _sessionModel->AppleToken = account.token;
+    if (account.name.empty()) return; // Apple tells it the very first time only
+    PlayerPrefsHelper::Set(AppleUserName, account.name);
+    _sessionModel->AppleCustomerName = account.name;
+}
+
+void AppleSignInService::Forget() {
+    _sessionModel->AppleToken.clear();
+    PlayerPrefsHelper::Set(LoggedToApple, false);
+    for (auto key : {AppleToken, AppleId, AppleUserName})
+        PlayerPrefsHelper::Set(key, "");
+}
+
+void AppleSignInService::ShowOopsPopup() {
+    auto settings = std::make_shared<OopsPopupSettings>();
+    settings->PopupContent = "We could not sign you in with Apple.\nPlease try again.";
+    settings->ButtonText = "OK";
+    if (_connection->UserId()) settings->UserID = std::to_string(_connection->UserId());
+    _popupManager->ShowPopup("OopsPopup", settings);
+}
+
+}

@@ -1,0 +1,22 @@
+#include "app/net/analytics/SmartfoxBI.h"
+
+namespace App {
+
+void SmartfoxBI::Initialize() {
+    _state->CurrentConnectionState.Subscribe(*this, &SmartfoxBI::OnConnectionChange);
+}
+
+void SmartfoxBI::OnConnectionChange(ConnectionState state) {
+    if (state == ConnectionState::Disconnected || state == ConnectionState::Kicked) {
+        Log::Info("Connection lost ");
+        ++_losses;
+        return;
+    }
+    for (; _losses > 0; --_losses) {
+        Log::Info("Connection restored ");
+        for (auto event : {BiCommands::ConnectionLost, BiCommands::ConnectionRecovered})
+            _biManager->SendBIEvent(fmt::format("{} ", event)); // the server knows both with a blank at the end
+    }
+}
+
+}

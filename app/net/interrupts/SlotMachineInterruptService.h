@@ -1,0 +1,46 @@
+#pragma once
+
+#include "app/features/diro/DiroManager.h"
+#include "app/features/minigames/IMiniGamesManager.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/machine/session/SlotEngineController.h"
+#include "app/machine/state/IStateManager.h"
+#include "app/net/interrupts/ISlotMachineInterruptService.h"
+#include "app/ui/screens/IScreenManager.h"
+
+#include <deque>
+
+namespace App {
+
+class SlotMachineInterruptService : public ISlotMachineInterruptService, public IInitializable, public Owner {
+public:
+    void Initialize() override;
+
+    void RunEventWhenSlotEngineIdle(std::function<void()> action, std::function<bool()> isFinished,
+                                    bool pauseMusic) override;
+    void ShowMiniGamesWhenSlotEngineIdle(const std::vector<std::string>& miniGameIds) override;
+    void ShowDiroWhenSlotEngineIdle(const std::string& diroId) override;
+
+private:
+    struct QueueItem {
+        std::function<void()> executeWhenIdle;
+        std::function<bool()> finishedCondition;
+        bool pauseMusic;
+    };
+    // Over when `ended` has spoken; also when it is not running a good while after it was opened.
+    void RunGame(std::function<void()> open, const Observable<std::string>& ended, std::function<bool()> isRunning);
+    void ProcessIfIdle();
+    Routine ProcessQueue();
+    void Pause(bool pause);
+
+    std::deque<QueueItem> _queue;
+    bool _duringProcessing = false;
+    Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<SlotEngineController> _slotEngineController;
+    Injected<IStateManager> _stateManager;
+    Injected<IMiniGamesManager> _miniGamesManager;
+    Injected<DiroManager> _diroManager;
+    Injected<IScreenManager> _screenManager;
+};
+
+}

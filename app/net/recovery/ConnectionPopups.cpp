@@ -1,0 +1,73 @@
+// What the player is told about the connection and the seat. All of them may cut into a spin.
+#include "app/core/events/EventsManager.h"
+#include "app/core/events/NotificationNames.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/net/analytics/IBIManager.h"
+#include "app/net/connection/SmartFoxServerConnection.h"
+#include "app/ui/popups/Popup.h"
+
+namespace App {
+
+// The connection comes back by itself, and this goes with that: its button only shows that something is being done.
+class ReconnectionPopup : public Popup {
+public:
+    void Reconnect() {
+        _biManager->SendBIEvent(BiCommands::MessageNoConnectionClose);
+        ShowConnecting(true);
+        _wait.Stop();
+        _wait = After(*this, _reconnectionWaitTime, [this] { ShowConnecting(false); }, TimeKind::Real);
+    }
+
+private:
+    void Start() override { _biManager->SendBIEvent(BiCommands::MessageNoConnectionOpen); }
+    void ShowConnecting(bool isConnecting) {
+        for (auto& part : {_loader, _connectingText})
+            part->SetActive(isConnecting);
+        for (auto& part : {_contentImage, _fairyImage, _reconnectButton})
+            part->SetActive(!isConnecting);
+    }
+
+    Ref<SceneObject> _loader, _connectingText, _contentImage, _fairyImage, _reconnectButton;
+    float _reconnectionWaitTime = 10; // seconds
+    TimerHandle _wait;
+    Injected<IBIManager> _biManager;
+};
+EXPOSE(ReconnectionPopup, Popup, _loader, _connectingText, _contentImage, _fairyImage, _reconnectButton,
+       _reconnectionWaitTime, Reconnect)
+
+// The player has logged in on another device.
+class DoubleSessionPopup : public Popup {
+public:
+    void Reload() {
+        if (!IsVisible.Value()) return; // a second tap
+        _connection->Login();
+        ClosePopup();
+    }
+
+private:
+    Injected<SmartFoxServerConnection> _connection;
+};
+EXPOSE(DoubleSessionPopup, Popup, Reload)
+
+// The server is about to give an idle player's seat away.
+class StillPlayingPopup : public Popup {
+public:
+    void Spin() {
+        if (!IsVisible.Value()) return;
+        _biManager->SendBIEvent(BiCommands::MessageStillPlayingClose);
+        EventsManager::Instance().Publish(NotificationNames::SpinInMachine);
+        ClosePopup();
+    }
+
+private:
+    void Start() override {
+        _biManager->SendBIEvent(BiCommands::MessageStillPlayingOpen);
+        _slotMachineManager->IsInMachine().FirstEquals(false).Subscribe(*this, [this] { ClosePopup(); });
+    }
+
+    Injected<IBIManager> _biManager;
+    Injected<ISlotMachineManager> _slotMachineManager;
+};
+EXPOSE(StillPlayingPopup, Popup, Spin)
+
+}
