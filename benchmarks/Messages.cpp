@@ -4,6 +4,7 @@
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/connection/IServerConnection.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/models/ProfileResponses.h"
 #include "app/net/models/RoomResponses.h"
@@ -80,6 +81,7 @@ static void Deliver(benchmark::State& state, bool isLogged) {
     container.BindNone<IPopupManager, IActivePopup, IScreenManager, ISlotMachineManager, ILobbyManager, IFtueManager,
                        IBIManager>();
     container.Bind<ISessionSettingsDataManager>();
+    container.Bind<SmartfoxConnectionState>();
     Wire wireToApp;
     container.BindInstance<IServerConnection>(wireToApp);
     container.Bind<ResponseService>().As<IInitializable>();

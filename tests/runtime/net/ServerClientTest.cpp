@@ -145,7 +145,6 @@ TEST_F(ServerClientTest, SpeaksWithTheServer) {
                   },
                   "SES_SPIN{\"bet\":5} ROOM_KEEP_ALIVE{}"},
              Case{"room message", [&] { client.SendRoomMessage("hi"); }, "CHAT{}"},
-             Case{"an unreadable message is skipped", [&] { client.Send("GARBAGE"); }, "GARBAGE{}"},
              Case{"logout", [&] { client.Logout(); }, "logout"},
          }) {
         does();
@@ -180,7 +179,8 @@ TEST_F(ServerClientTest, TellsWhyTheConnectionIsLostAndConnectsAgain) {
     GamePeer peer;
     ServerClient client;
     Listen(client);
-    for (auto [command, reason] : {std::pair{"KICK", "lost:kick"}, std::pair{"DROP", "lost:"}}) {
+    for (auto [command, reason] : {std::pair{"KICK", "lost:kick"}, std::pair{"DROP", "lost:"},
+ std::pair{"GARBAGE", "lost:unreadable message"}}) {
         client.Connect("127.0.0.1", peer.Port());
         EXPECT_EQ(Hear(), "connected");
         client.Send(command);
@@ -188,6 +188,41 @@ TEST_F(ServerClientTest, TellsWhyTheConnectionIsLostAndConnectsAgain) {
         EXPECT_FALSE(client.IsConnected());
     }
     client.Connect("127.0.0.1", 1);
+    EXPECT_EQ(Hear(), "unreachable");
+}
+
+TEST_F(ServerClientTest, ListensWhileItHasMuchToSay) {
+    constexpr int Count = 24;
+    GamePeer peer;
+    ServerClient client;
+    int answers = 0;
+    client.OnMessage().Subscribe(owner, [&] { ++answers; });
+    client.Connect("127.0.0.1", peer.Port());
+    Frames();
+    const auto megabyte = KeyValueObject().Put("text", std::string(1 << 20, 'x'));
+    for (int i = 0; i < Count; ++i)
+        client.Send("ECHO", megabyte);
+    Frames();
+    EXPECT_EQ(answers, Count);
+}
+
+TEST_F(ServerClientTest, GivesUpOnAHandshakeThatDrips) {
+    asio::io_context io;
+    asio::ip::tcp::acceptor acceptor(io, {asio::ip::address_v4::loopback(), 0});
+    std::jthread peer([&](std::stop_token stop) {
+        asio::ip::tcp::socket socket = acceptor.accept();
+        boost::system::error_code error;
+        asio::write(socket, asio::buffer(std::string_view("HTTP/1.1 101 Switching Protocols\r\nPadding: ")), error);
+        while (!stop.stop_requested() && !error) {
+            asio::write(socket, asio::buffer("x", 1), error);
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        }
+    });
+    ServerClient client;
+    Listen(client);
+    const double patience = std::exchange(ServerClient::patience, 0.4);
+    client.Connect("127.0.0.1", acceptor.local_endpoint().port());
+    ServerClient::patience = patience;
     EXPECT_EQ(Hear(), "unreachable");
 }
 
