@@ -193,7 +193,7 @@ TEST_F(DataManagersTest, SwitchesAreStoredAndTheServerHearsOfChanges) {
 
     Login("", asStored);
     EXPECT_TRUE(settings.MusicEnabled.Value()) << "the server's word counts";
-    EXPECT_FALSE(PlayerPrefsHelper::Get(PlayerPrefsKey::SpeedSpin, true));
+    EXPECT_TRUE(settings.SpinSpeed.Value()) << "but not on what it is never told";
 }
 
 TEST_F(DataManagersTest, TheSessionKeepsItsTokenInProtectedStorage) {
