@@ -1,84 +1,141 @@
-// What a player may meet before the lobby opens.
+// From the first picture to the lobby, and what a player may meet on the way.
 #include "app/core/session/PlayerPrefs.h"
-#include "app/core/start/ProjectContext.h"
-#include "app/net/connection/PrivacyPopup.h"
+#include "app/core/session/SessionModel.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
-#include "app/ui/popups/PopupManager.h"
+#include "app/net/login/ILoginManager.h"
 #include "runtime/device/Device.h"
-#include "server/core/GameServer.h"
-#include "tests/journeys/Journey.h"
+#include "runtime/device/PlatformScript.h"
+#include "tests/journeys/AppJourney.h"
 
-#include <thread>
-
-using namespace Tests;
 using namespace App;
 
 namespace {
 
-class StartJourney : public Journey {
+constexpr std::string_view Lobby = "BalancePanel/Balance", Notice = "StartupNotice/Panel";
+
+class StartJourney : public Tests::AppJourney {
 protected:
-    StartJourney() {
-        Runtime::Settings::DeleteEverything();
-        Device::SetNetworkReachable(true);
-        Assets::AddBundles(Assets::ContentFolder());
-        app.emplace(HostsConfig{.StaticAssets = server.Address()});
-        WaitForServer("the player is signed in", [this] { return state().IsLoggedIn(); });
+    void StartAgreed() {
+        PlayerPrefsHelper::Set(PlayerPrefsKey::PrivacyApproved, true);
+        StartApp();
     }
-    ~StartJourney() override {
-        app.reset();
-        Device::SetNetworkReachable(std::nullopt);
-        Device::SetUrlOpener(nullptr);
+    void WaitForLobby(double seconds = Patience) {
+        WaitFor(Lobby, seconds);
+        WaitUntilGone("AppLoadingScreen");
     }
-
-    // What the server does by itself takes real time.
-    void WaitForServer(std::string_view what, const std::function<bool()>& holds) {
-        WaitUntil(what, [&] {
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            return holds();
-        });
-    }
-    SmartfoxConnectionState& state() { return app->Services().Resolve<SmartfoxConnectionState>(); }
-
-    Server::GameServer server;
-    std::optional<ProjectContext> app;
-    Owner owner;
 };
 
 }
 
-TEST_F(StartJourney, APlayerFromAClosedRegionCanOnlySignOut) {
-    ExpectError("Cannot load template \"Login\"");
-    server.Order("push", Json::Parse(R"({"command": "RESTRICTED_REGION"})"));
-    WaitForServer("the screen is there", [this] { return Find("RegionalBanScreen") != nullptr; });
-    Picture("banned");
-    EXPECT_TRUE(PlayerPrefsHelper::Get<bool>(PlayerPrefsKey::LoggedIn));
-    Tap("Panel/Restart");
-    WaitUntilGone("RegionalBanScreen");
-    Advance(5);
-    EXPECT_FALSE(state().IsLoggedIn()) << "and does not come back unasked";
-    EXPECT_EQ(state().CurrentLoginType, LoginType::Guest);
-    EXPECT_FALSE(PlayerPrefsHelper::Get<bool>(PlayerPrefsKey::LoggedIn));
-}
-
-TEST_F(StartJourney, TheCurtainsOpenForWhoAgreesToTheTerms) {
+TEST_F(StartJourney, ANewPlayerAgreesToTheTermsOnce) {
     std::string opened;
     Device::SetUrlOpener([&](const std::string& url) {
         opened += url.substr(url.rfind('/'));
         return true;
     });
-    app->Services().Resolve<IPopupManager>().ShowPopup("PrivacyPopup");
+    PlatformScript::Get().installation = R"({"is_first_launch": true, "bonus_code": 7, "link_source": "friend"})";
+    StartApp();
     WaitFor("PrivacyPopup");
-    int approvals = 0;
-    Scene::FindByType<PrivacyPopup>()->PrivacyApproved.Subscribe(owner, [&] { ++approvals; });
-    Advance(0.5);
-    Picture("closed");
+    Advance(20, 0.1);
+    Picture("privacy");
+    EXPECT_FALSE(Find(Lobby));
+    EXPECT_TRUE(log.Has("bonus_code: 7") && log.Has("Link Source: friend"));
+    EXPECT_FALSE(Settings::Plain().Has("link_source")) << "the player is logged in";
+    EXPECT_EQ(Get<SessionModel>().PublicIp, "127.0.0.1");
+
     Tap("Frame/Privacy");
     Tap("Frame/Terms");
     EXPECT_EQ(opened, "/privacy.txt/terms.txt");
     Tap("Frame/Approve");
-    Scene::FindByType<PrivacyPopup>()->OnPositiveButtonClick(); // a second tap
     Advance(0.9);
-    Picture("opening");
+    Snapshot("curtains");
+    WaitForLobby();
     WaitUntilGone("PrivacyPopup");
-    EXPECT_EQ(approvals, 1);
+
+    CloseApp();
+    StartApp();
+    WaitUntil("the lobby opens", [this] { return Find(Lobby) || Find("PrivacyPopup"); });
+    EXPECT_FALSE(Find("PrivacyPopup"));
+}
+
+TEST_F(StartJourney, SaysThatTheServerIsAwayAndGoesOnWhenItIsBack) {
+    ExpectError("cannot be loaded");
+    StopServer();
+    StartAgreed();
+    WaitFor("GuestButton");
+    Advance(2);
+    Picture("login");
+    WaitToRead(Notice, "NO CONNECTION");
+    Advance(0.5);
+    Picture("away");
+    Tap("GuestButton");
+    Tap("Panel/TryAgain");
+    Advance(1.5);
+    EXPECT_FALSE(Find(Notice));
+    Picture("signing-in");
+    WaitToRead(Notice, "NO CONNECTION");
+    StartServer();
+    WaitForLobby(15);
+}
+
+TEST_F(StartJourney, ALoginThatFailsIsTriedAgain) {
+    ExpectError("Response deserialization error");
+    Order("answer", R"({"command": "ZONE_LOGIN", "params": {"profile": {}}})");
+    StartAgreed();
+    WaitToRead(Notice, "THIS TAKES A WHILE");
+    WaitForLobby(10);
+}
+
+TEST_F(StartJourney, APlayerWhoIsRefusedReadsWhyAndTriesAgain) {
+    ExpectError("refuses the login");
+    Order("bar", R"({"message": "The casino is full. Please try again."})");
+    StartAgreed();
+    WaitFor("GenericPopup");
+    Advance(15, 0.1);
+    Picture("refused");
+    EXPECT_FALSE(Get<SmartfoxConnectionState>().IsLoggedIn()) << "nobody storms the server meanwhile";
+    Tap("GenericPopup/Panel/Ok");
+    WaitForLobby(5);
+}
+
+TEST_F(StartJourney, AFeatureThatNeverGetsReadyDoesNotKeepThePlayerOut) {
+    StartAgreed();
+    Get<ILoginManager>().RegisterWaitObject("Sluggard");
+    WaitFor("AppLoadingScreen");
+    Advance(2.1);
+    EXPECT_EQ(Read("AppLoadingScreen/Bar"), "20%");
+    Advance(5);
+    EXPECT_EQ(Read("AppLoadingScreen/Bar"), "40%");
+    Picture("loading");
+    WaitToRead(Notice, "THIS TAKES A WHILE");
+    Advance(0.5);
+    Picture("slow");
+    WaitForLobby(10);
+    EXPECT_TRUE(log.Has("any longer for Sluggard"));
+}
+
+TEST_F(StartJourney, MaintenanceOutlastsTheLoadingScreen) {
+    StartAgreed();
+    WaitFor("AppLoadingScreen");
+    Order("maintenance", R"({"message": "We are polishing the machines, and will be back at noon."})");
+    WaitForLobby();
+    Advance(1);
+    EXPECT_EQ(Read("UnderMaintenenceOverlay"), "We are polishing the machines, and will be back at noon.");
+    Picture("maintenance");
+}
+
+TEST_F(StartJourney, APlayerFromAClosedRegionCanOnlySignOut) {
+    endsWithServersBalance = false;
+    EnterLobby();
+    WaitForLobby();
+    Order("push", R"({"command": "RESTRICTED_REGION"})");
+    WaitFor("RegionalBanScreen");
+    Advance(0.5);
+    Picture("banned");
+    Tap("Panel/Restart");
+    WaitFor("GuestButton");
+    Advance(20, 0.1);
+    EXPECT_TRUE(CanTap("GuestButton"));
+    EXPECT_FALSE(Find(Notice));
+    EXPECT_FALSE(Get<SmartfoxConnectionState>().IsLoggedIn()) << "and does not come back unasked";
 }

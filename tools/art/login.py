@@ -14,15 +14,13 @@ sys.path.insert(0, str(Path(__file__).resolve().parents[1] / "kit"))
 import metal
 
 PICTURES = {
-    "plug": "1f50c",
     "dish": "1f4e1",
     "phone": "1f4f1",
     "sleeper": "1f634",
-    "hourglass": "23f3",
     "tools": "1f6e0-fe0f",
     "globe": "1f30d",
 }
-FLOATING = "seven cherry diamond bell clover ruby crown dice fairy".split()
+FLOATING = "seven cherry diamond bell clover dice fairy".split()
 
 
 def emoji(code):

@@ -1,0 +1,155 @@
+// Linking and merging accounts, signing out and in again. The platform's answers come from PlatformScript.
+#include "app/core/session/PlayerPrefs.h"
+#include "app/net/accounts/AppleSignInService.h"
+#include "runtime/device/PlatformScript.h"
+#include "tests/journeys/AppJourney.h"
+
+using namespace App;
+
+namespace {
+
+constexpr std::string_view Lobby = "BalancePanel/Balance";
+
+class AccountJourney : public Tests::AppJourney {
+protected:
+    AccountJourney() {
+        EnterLobby();
+        WaitUntilGone("AppLoadingScreen");
+        Advance(1);
+    }
+    void See(std::string_view popup, std::string_view picture = {}) {
+        WaitFor(popup);
+        Advance(0.5);
+        if (!picture.empty()) Picture(picture);
+    }
+    void Open(std::string_view popup, std::string_view picture = {}) {
+        Get<IPopupManager>().ShowPopup(popup);
+        See(popup, picture);
+    }
+    void SignOut() {
+        Open("SignOutPopup", "sign-out");
+        Tap("SignOutPopup/Panel/Button");
+        WaitFor("GuestButton");
+        WaitUntilGone("SignOutPopup");
+    }
+    void SignIn(std::string_view button) {
+        Tap(button);
+        WaitFor(Lobby);
+        WaitUntilGone("AppLoadingScreen");
+    }
+    void Restart() {
+        CloseApp();
+        EnterLobby();
+        WaitUntilGone("AppLoadingScreen");
+    }
+    void WaitForNoPopup() {
+        WaitUntil("every popup has gone", [this] { return !Get<IPopupManager>().IsWaitingPopup(); });
+    }
+    int64_t Player() { return Get<IServerConnection>().UserId(); }
+    static void Break(PlatformCall call) {
+        PlatformScript::Get().faults.emplace(call, AsyncError(AsyncError::Kind::Cancelled, "closed by the player"));
+    }
+    static void Mend() { PlatformScript::Get().faults.clear(); }
+    bool HasSignedUp() { return log.Has("PROVIDER_SIGN_UP"); }
+};
+
+}
+
+TEST_F(AccountJourney, AGuestConnectsFacebookAndGetsTheGift) {
+    const int64_t guest = Player();
+    Open("FacebookPopup", "invitation");
+    EXPECT_EQ(Read("FacebookPopup/Panel/Words"), "500,000 COINS");
+    Break(PlatformCall::SignIn);
+    Tap("FacebookPopup/Panel/Button");
+    See("FbSignInIssuePopup", "issue");
+    EXPECT_FALSE(Find("FacebookPopup"));
+    Mend();
+    Tap("FbSignInIssuePopup/Panel/Button");
+    WaitToRead(Lobby, "1,500,000");
+    WaitForNoPopup();
+
+    Restart();
+    EXPECT_EQ(Player(), guest);
+    SignOut();
+    Advance(10, 0.1);
+    EXPECT_EQ(Player(), 0) << "the new login of the link does not come a second time";
+    Picture("signed-out");
+    SignIn("FacebookButton");
+    EXPECT_EQ(Player(), guest);
+    EXPECT_FALSE(log.Has(PlatformScript::Get().accounts[AccountProvider::Facebook].token));
+}
+
+TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
+    const int64_t guest = Player();
+    SignOut();
+    SignIn("IosButton");
+    const int64_t apple = Player();
+    EXPECT_NE(apple, guest);
+    SignOut();
+    SignIn("FacebookButton");
+    SignOut();
+    SignIn("GuestButton");
+    EXPECT_EQ(Player(), guest);
+
+    Open("FacebookPopup");
+    Tap("FacebookPopup/Panel/Button");
+    See("MergeAccountsPopup/Panel/Facebook", "merge-facebook");
+    Tap("Buttons/GoBack");
+    WaitForNoPopup();
+
+    Get<AppleSignInService>().Login();
+    See("MergeAccountsPopup/Panel/Apple", "merge-apple");
+    EXPECT_FALSE(Find("MergeAccountsPopup/Panel/Facebook"));
+    EXPECT_FALSE(HasSignedUp());
+    Tap("Buttons/Connect");
+    WaitToRead(Lobby, "2,000,000");
+    WaitForNoPopup();
+    EXPECT_EQ(Player(), apple);
+    Restart();
+    EXPECT_EQ(Player(), apple);
+}
+
+TEST_F(AccountJourney, ALinkThatFailsLeavesTheGuestAsBefore) {
+    struct Case {
+        std::string_view what, order, parameters, popup;
+    };
+    const int64_t guest = Player();
+    for (auto& [what, order, parameters, popup] : {
+             Case{"no check", "answer", R"({"command": "PROVIDER_CHECK", "params": {"success": false}})", "OopsPopup"},
+             Case{"refused", "answer", R"({"command": "PROVIDER_SIGN_UP", "params": {"action_type": 7}})", "OopsPopup"},
+             Case{"taken", "answer", R"({"command": "PROVIDER_SIGN_UP", "params": {"action_type": 8}})",
+                  "GenericPopup"},
+             Case{"only Facebook's answer", "answer",
+                  R"({"command": "PROVIDER_SIGN_UP", "params": {"action_type": 1}})", "OopsPopup"},
+         }) {
+        SCOPED_TRACE(what);
+        PlatformScript::Get().accounts[AccountProvider::Apple].token = what;
+        Order(order, parameters);
+        Get<AppleSignInService>().Login();
+        See(popup);
+        Get<IPopupManager>().HideAll();
+        WaitForNoPopup();
+        EXPECT_EQ(Player(), guest);
+        EXPECT_FALSE(PlayerPrefsHelper::Get<bool>(PlayerPrefsKey::LoggedToApple));
+        EXPECT_EQ(Get<SessionModel>().AppleToken, "");
+    }
+}
+
+TEST_F(AccountJourney, AProviderThatSaysNoLeadsBackToTheButtons) {
+    const int64_t guest = Player();
+    SignOut();
+    Break(PlatformCall::SignIn);
+    Tap("FacebookButton");
+    Tap("FbSignInIssuePopup/Panel/Close");
+    WaitForNoPopup();
+    Tap("IosButton");
+    See("OopsPopup", "apple-failed");
+    Get<IPopupManager>().HideAll();
+    Mend();
+    SignIn("IosButton");
+
+    Accounts::SignOut(AccountProvider::Apple); // revoked in the system's settings
+    Restart();
+    EXPECT_EQ(Player(), guest);
+    EXPECT_EQ(PlayerPrefsHelper::Get<std::string>(PlayerPrefsKey::AppleToken), "");
+}
