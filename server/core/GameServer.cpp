@@ -125,6 +125,8 @@ private:
     }
 
     void Login(Visitor& visitor, std::string_view zone, const KeyValueObject& parameters) {
+        if (!faults.bar.empty())
+            return visitor.connection->Send(OfType(Type::LoginError).Put(Key::Text, std::exchange(faults.bar, {})));
         if (zone != Zone)
             return visitor.connection->Send(
                 OfType(Type::LoginError).Put(Key::Text, fmt::format("There is no zone called {}.", zone)));

@@ -45,6 +45,10 @@ void RefuseConnections(OrderCall& call) {
     call.network.Refuse(call.Time());
 }
 
+void BarLogin(OrderCall& call) { // the next one
+    call.faults.bar = call.parameters["message"].Text("You cannot come in just now.");
+}
+
 // What is wrong with the next messages.
 void BreakMessages(OrderCall& call) {
     call.faults.unreadable += call.Count();
@@ -104,6 +108,7 @@ const Orders orders{
     {"drop", Drop},
     {"stall", Stall},
     {"refuse", RefuseConnections},
+{"bar", BarLogin},
     {"unreadable", BreakMessages},
     {"twice", RepeatMessages},
     {"lose", LoseAnswers},

@@ -21,6 +21,7 @@ struct Faults {
     std::deque<Forced> forced; // instead of the next answer to that command
     int unreadable = 0;        // so many messages arrive broken
     int twice = 0;             // so many arrive twice
+    std::string bar;           // the next login is refused with these words
     int lost = 0;              // so many commands are done, and the connection drops before the answer
 };
 

@@ -28,7 +28,7 @@ protected:
     }
     void SignOut() {
         Open("SignOutPopup", "sign-out");
-        Tap("SignOutPopup/Panel/Button");
+        Tap("SignOutPopup/Panel/Content/Go/Button");
         WaitFor("GuestButton");
         WaitUntilGone("SignOutPopup");
     }
@@ -58,13 +58,13 @@ protected:
 TEST_F(AccountJourney, AGuestConnectsFacebookAndGetsTheGift) {
     const int64_t guest = Player();
     Open("FacebookPopup", "invitation");
-    EXPECT_EQ(Read("FacebookPopup/Panel/Words"), "500,000 COINS");
+    EXPECT_EQ(Read("FacebookPopup/Panel/Content/Headline"), "500,000 COINS");
     Break(PlatformCall::SignIn);
-    Tap("FacebookPopup/Panel/Button");
+    Tap("FacebookPopup/Panel/Content/Go/Button");
     See("FbSignInIssuePopup", "issue");
     EXPECT_FALSE(Find("FacebookPopup"));
     Mend();
-    Tap("FbSignInIssuePopup/Panel/Button");
+    Tap("FbSignInIssuePopup/Panel/Content/Go/Button");
     WaitToRead(Lobby, "1,500,000");
     WaitForNoPopup();
 
@@ -92,7 +92,7 @@ TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
     EXPECT_EQ(Player(), guest);
 
     Open("FacebookPopup");
-    Tap("FacebookPopup/Panel/Button");
+    Tap("FacebookPopup/Panel/Content/Go/Button");
     See("MergeAccountsPopup/Panel/Facebook", "merge-facebook");
     Tap("Buttons/GoBack");
     WaitForNoPopup();

@@ -94,7 +94,7 @@ TEST_F(StartJourney, APlayerWhoIsRefusedReadsWhyAndTriesAgain) {
     Advance(15, 0.1);
     Picture("refused");
     EXPECT_FALSE(Get<SmartfoxConnectionState>().IsLoggedIn()) << "nobody storms the server meanwhile";
-    Tap("GenericPopup/Panel/Ok");
+    Tap("GenericPopup/Panel/Content/Go/Button");
     WaitForLobby(5);
 }
 

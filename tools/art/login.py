@@ -20,7 +20,7 @@ PICTURES = {
     "tools": "1f6e0-fe0f",
     "globe": "1f30d",
 }
-FLOATING = "seven cherry diamond bell clover dice fairy".split()
+SYMBOLS = "seven cherry diamond bell clover dice fairy lock".split()
 
 
 def emoji(code):
@@ -94,7 +94,7 @@ def apple():
 if __name__ == "__main__":
     for name, code in PICTURES.items():
         save(metal.glazed(emoji(code)), name)
-    for name in FLOATING:  # copies: the first picture of the game does not wait for all the symbols
+    for name in SYMBOLS:  # copies: the first picture of the game does not wait for all the symbols
         save(picture(f"symbols/pictures/symbol/{name}"), name)
     for phase in range(3):
         save(bulbs(phase), f"bulbs-{phase}")
