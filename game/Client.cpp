@@ -2,7 +2,6 @@
 
 #include "app/lobby/ILobbyManager.h"
 #include "app/ui/screens/IScreenManager.h"
-#include "runtime/assets/Assets.h"
 #include "runtime/assets/Scenes.h"
 #include "runtime/core/SceneObject.h"
 
@@ -10,7 +9,7 @@ using namespace Runtime;
 
 Client::Client(const App::HostsConfig& hosts) {
     _app.emplace(hosts);
-    if (Assets::Exists("scenes/Login")) Scenes::Load("Login");
+    Scenes::Load("Login");
 }
 
 Client::~Client() {
