@@ -9,6 +9,7 @@
 #include "app/net/models/ProfileResponses.h"
 #include "app/net/models/RoomResponses.h"
 #include "app/net/models/SpinSessionResponse.h"
+#include "app/net/requests/IRequestService.h"
 #include "app/net/responses/ResponseService.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/IScreenManager.h"
@@ -79,7 +80,7 @@ static void Deliver(benchmark::State& state, bool isLogged) {
     world.waitsForPending = true;
     Container container;
     container.BindNone<IPopupManager, IActivePopup, IScreenManager, ISlotMachineManager, ILobbyManager, IFtueManager,
-                       IBIManager>();
+                       IBIManager, IRequestService>();
     container.Bind<ISessionSettingsDataManager>();
     container.Bind<SmartfoxConnectionState>();
     Wire wireToApp;

@@ -60,6 +60,7 @@ TEST_F(StartJourney, ANewPlayerAgreesToTheTermsOnce) {
 
 TEST_F(StartJourney, SaysThatTheServerIsAwayAndGoesOnWhenItIsBack) {
     ExpectError("cannot be loaded");
+    ExpectError("Failed to connect");
     StopServer();
     StartAgreed();
     WaitFor("GuestButton");

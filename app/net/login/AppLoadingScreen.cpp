@@ -2,6 +2,7 @@
 
 #include "app/ui/screens/ScreensView.h"
 #include "runtime/core/Clock.h"
+#include "runtime/ui/CanvasGroup.h"
 
 namespace App {
 
@@ -52,11 +53,11 @@ Routine AppLoadingScreen::UpdateLoadingBar() {
         if (real > _shownPercentage && real < AlmostLoaded) ShowProgress(real);
         co_await NextFrame();
     }
-    // The screen stays for a moment above the lobby, while the bar runs to its end.
-    Lobby().Activate();
     Tween::Value(*this, _shownPercentage, 100, FinishTime, [this](float percent) { ShowProgress(percent); });
+    co_await Seconds(FinishTime);
     _biManager->SendBIEvent(BiCommands::LoaderFinished);
-    _startupValidation->LobbyLoadingHandle().Subscribe(*this, [](const SceneLoad& again) { again.Activate(); });
+    Scenes::OnActiveChanged().Subscribe(*this, [this] { Tween::Fade(*Get<CanvasGroup>(), 0, FinishTime); });
+    _startupValidation->LobbyLoadingHandle().Subscribe(*this, [](const SceneLoad& lobby) { lobby.Activate(); });
 }
 
 void AppLoadingScreen::ShowProgress(float percent) {

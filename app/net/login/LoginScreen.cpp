@@ -179,6 +179,7 @@ Routine LoginScreen::WaitAndDisplayAppLoader() {
         return _addressablesManager->IsLoadingBundlesDownloaded() && _configsManager->IsReady.Value() &&
                _screenManager->IsActive(LoadingScreen);
     });
+    _loader->SetActive(false);
     co_await WaitAWhileFor(
         Features, [this] { return _loginManager->IsReady(); },
         [this] { return fmt::to_string(fmt::join(_loginManager->WaitObjects(), ", ")); });

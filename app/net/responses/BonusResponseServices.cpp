@@ -1,6 +1,7 @@
 // Answers to collected bonuses.
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/models/StoreResponses.h"
+#include "app/net/requests/IRequestService.h"
 #include "app/net/responses/BaseResponseService.h"
 #include "app/ui/popups/IPopupManager.h"
 
@@ -32,12 +33,14 @@ public:
     StoreBonusCollectBaseResponseService() : BaseResponseService("COLLECT_STORE_BONUS") {}
 
 private:
+    void OnUnreadable() override { _requestService->GetProfileData(); } // the coins may be booked
     void OnAfterNotification(const StoreBonusCollectResponse&) override {
         _biManager->SendBIEvent(BiCommands::StoreBonusCollected, "", IBIManager::TriggerType::TRIGGER_TYPE_AUTOMATIC,
                                 false);
     }
 
     Injected<IBIManager> _biManager;
+    Injected<IRequestService> _requestService;
 };
 REGISTER_RESPONSE_SERVICE(StoreBonusCollectBaseResponseService)
 

@@ -103,7 +103,7 @@ TEST_F(RecoveryTest, ItemsWaitForTheirHandlerAndComeOneByOne) {
     EXPECT_EQ(tray.Hear(), "b");
     tray.OnRecoveryCompleted.OnNext();
     EXPECT_EQ(tray.Hear(), "");
-    EXPECT_EQ(Settings::Plain().Text("RecoveryRepository"), R"({"DataList":[]})");
+    EXPECT_EQ(RecoveryRepositoryHandler().GetSavedData("ChestData"), "");
 
     recovery->Unregister(tray); // the lobby goes, and comes again
     recovery->Register(tray);

@@ -10,6 +10,7 @@
 #include "app/net/responses/SmartfoxToClientParser.h"
 #include "app/net/responses/SpinSessionBaseResponseService.h"
 #include "app/net/responses/WOTDataResponseService.h"
+#include "app/net/requests/IRequestService.h"
 #include "tests/app/net/ServerTest.h"
 
 namespace Tests {
@@ -27,7 +28,7 @@ class ResponsesTest : public ServerTest {
 public:
     ResponsesTest() {
         container.Bind<ISessionSettingsDataManager>();
-        container.BindNone<IBIManager>();
+        container.BindNone<IBIManager, IRequestService>();
         container.Start();
     }
 
