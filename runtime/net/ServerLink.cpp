@@ -25,7 +25,7 @@ namespace {
 
 constexpr auto ConnectTimeout = std::chrono::seconds(10);
 constexpr std::size_t MostReadAhead = 64 << 20; // bytes
-constexpr auto AnswerPing = "answered"; // comes back after the answers to what was written before
+constexpr auto AnswerPing = "answered";         // comes back after the answers to what was written before
 
 // The bytes below the WebSocket, encrypted or not. Its reads wait, and meanwhile let the connection write.
 class Channel {

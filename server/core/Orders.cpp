@@ -108,7 +108,7 @@ const Orders orders{
     {"drop", Drop},
     {"stall", Stall},
     {"refuse", RefuseConnections},
-{"bar", BarLogin},
+    {"bar", BarLogin},
     {"unreadable", BreakMessages},
     {"twice", RepeatMessages},
     {"lose", LoseAnswers},

@@ -25,7 +25,8 @@ void AccountLink::Begin(Flow flow) {
 }
 
 void AccountLink::AwaitAnswer() {
-    _timeout = After(_sessionDisposables, AnswerTimeout, [this] { Fail(); }, TimeKind::Real);
+    _timeout = After(
+        _sessionDisposables, AnswerTimeout, [this] { Fail(); }, TimeKind::Real);
 }
 
 void AccountLink::OnProviderCheck(const ProviderCheckResponse& response) {

@@ -17,7 +17,8 @@ void FacebookAuthManager::Login(FacebookLoginHandler onSuccess, FacebookLoginHan
     auto login = [this, onSuccess, onFailure] { _facebookService->Login(onSuccess, onFailure); };
     if (_facebookService->Ready.Value()) return login();
     const double end = Time::RealNow() + ReadyTimeout;
-    When(*this, [this, end] { return _facebookService->Ready.Value() || Time::RealNow() > end; }, login);
+    When(
+        *this, [this, end] { return _facebookService->Ready.Value() || Time::RealNow() > end; }, login);
 }
 
 void FacebookAuthManager::HandleLoginScreenResponse(const FacebookLoginResult& response) {

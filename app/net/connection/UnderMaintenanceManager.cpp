@@ -21,7 +21,7 @@ void UnderMaintenanceManager::InstantiateOverlay(const UnderMaintananceResponse&
                                [message = response.Message](SceneObject& overlay) {
                                    if (auto* text = overlay.GetInChildren<Text>(true)) text->SetText(message);
                                    Scene::KeepAlive(overlay);
- overlay.SetActive(true);
+                                   overlay.SetActive(true);
                                });
 }
 

@@ -9,7 +9,7 @@ namespace App {
 namespace {
 
 constexpr float ReportInterval = 2, FinishTime = 0.25f; // seconds
-constexpr float AlmostLoaded = 98;                     // percent
+constexpr float AlmostLoaded = 98;                      // percent
 
 // Ever slower, and never to the end.
 float PercentPerSecond(float percent) {

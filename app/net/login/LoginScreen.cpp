@@ -173,7 +173,8 @@ Routine LoginScreen::WaitAndDisplayAppLoader() {
     ShowLoginButtons(false);
     co_await WaitFor(Login, [this] { return _state->IsLoggedIn(); });
     co_await WaitFor(Bundles, [this] { return _addressablesManager->IsReady(); });
-    co_await WaitAWhileFor(Features, [this] { return _themesManager->Initialized().Value(); }, [] { return "themes"; });
+    co_await WaitAWhileFor(
+        Features, [this] { return _themesManager->Initialized().Value(); }, [] { return "themes"; });
     co_await WaitFor(Bundles, [this] {
         if (!_screenManager->IsProcessingScreen(LoadingScreen)) _screenManager->DisplayScreen(LoadingScreen);
         return _addressablesManager->IsLoadingBundlesDownloaded() && _configsManager->IsReady.Value() &&

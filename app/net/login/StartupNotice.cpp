@@ -29,7 +29,8 @@ private:
         const bool isAway = trouble == StartupTrouble::ServerAway;
         _panel->SetActive(trouble != StartupTrouble::None);
         _title->SetText(isAway ? "NO CONNECTION" : "THIS TAKES A WHILE");
-        _text->SetText(isAway ? "We cannot reach the game server, and keep trying." : WordsFor(_status->Step().Value()));
+        _text->SetText(isAway ? "We cannot reach the game server, and keep trying."
+                              : WordsFor(_status->Step().Value()));
     }
 
     Ref<SceneObject> _panel;

@@ -12,7 +12,8 @@ constexpr double LookInterval = 0.25, ConnectionPatience = 4, StepPatience = 8; 
 
 void StartupStatus::Initialize() {
     _stepSince = _lastConnected = Time::RealNow();
-    Every(*this, LookInterval, [this] { Look(); }, TimeKind::Real);
+    Every(
+        *this, LookInterval, [this] { Look(); }, TimeKind::Real);
     _trouble.WhereEquals(StartupTrouble::Slow).Subscribe(*this, [this] {
         Log::Warning("the game cannot start yet, it waits for: {}", EnumName(_step.Value()));
     });

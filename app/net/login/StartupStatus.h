@@ -19,7 +19,9 @@ public:
     void Initialize() override;
 
     const Property<StartupStep>& Step() const { return _step; }
-    const Property<StartupTrouble>& Trouble() const { return _trouble; } // none while something else speaks to the player
+    const Property<StartupTrouble>& Trouble() const {
+        return _trouble;
+    } // none while something else speaks to the player
     void Enter(StartupStep step);
     void TryAgain(); // now; it does so by itself too
 

@@ -15,7 +15,8 @@ public:
         _biManager->SendBIEvent(BiCommands::MessageNoConnectionClose);
         ShowConnecting(true);
         _wait.Stop();
-        _wait = After(*this, _reconnectionWaitTime, [this] { ShowConnecting(false); }, TimeKind::Real);
+        _wait = After(
+            *this, _reconnectionWaitTime, [this] { ShowConnecting(false); }, TimeKind::Real);
     }
 
 private:

@@ -27,8 +27,8 @@ void RecoveryManager::UnregisterDisconnection(IDisconnection& listener) {
 
 void RecoveryManager::Register(IRecovery& recovery) {
     IRecoverDataService* service = recovery.RecoveryDataService();
-    RecoveryData& entry =
-        *FindOrAdd([&](auto& known) { return known.Recovery == &recovery || (service && known.DataService == service); });
+    RecoveryData& entry = *FindOrAdd(
+        [&](auto& known) { return known.Recovery == &recovery || (service && known.DataService == service); });
     entry.Recovery = &recovery;
     entry.Completions = recovery.OnRecoveryCompleted.Subscribe(entry, [this, &entry] { OnRecovered(entry); });
     if (entry.DataService && !entry.Answers.IsActive()) ListenToAnswers(entry); // the handler before it has gone
@@ -83,8 +83,8 @@ void RecoveryManager::ConnectionStateChange(ConnectionState state) {
     if (state == ConnectionState::Connected)
         _nextLogin = _state->LoginState.FirstEquals(LoginState::LoggedIn).Subscribe(*this, &RecoveryManager::Connected);
     else if (state != ConnectionState::None)
-        _disconnectionTimer =
-            After(*this, _serverConfig->IntervalBeforeShowingReconnection, [this] { NoConnection(); }, TimeKind::Real);
+        _disconnectionTimer = After(
+            *this, _serverConfig->IntervalBeforeShowingReconnection, [this] { NoConnection(); }, TimeKind::Real);
 }
 
 // Who is told may unregister, itself or others.

@@ -9,8 +9,10 @@ namespace {
 constexpr double RetryPause = 2; // seconds
 
 template <class T>
-void Forward(Async<T> result, typename Async<T>::Source to) {
-    result.WhenDone([result, to] { result.HasValue() ? to.Succeed(result.Value()) : to.Fail(result.Error()); });
+void Forward(Owner& owner, const Async<T>& result, typename Async<T>::Source to) {
+    result.Then(
+        owner, [to](const T& value) { to.Succeed(value); },
+        [to](const AsyncError& error) { to.Fail(error.kind, error.what()); });
 }
 
 // None, and the source has failed, where the entry has nothing to load.
@@ -133,7 +135,7 @@ Async<Asset<Template>> AddressablesManager::GetTemplate(AddressablesConfig::List
                                                         std::string_view label) {
     Async<Asset<Template>>::Source source;
     WhenKnown(_config.GetData(name), [this, &list, name = std::string(name), label = std::string(label), source] {
-        Forward(GetAssetByData(_config.GetData(name, list), label), source);
+        Forward(*this, GetAssetByData(_config.GetData(name, list), label), source);
     });
     return source.Result();
 }
@@ -181,7 +183,7 @@ Async<std::string> AddressablesManager::LoadScene(std::string_view name, bool ac
     Async<std::string>::Source source;
     LoadSceneHandle(name, activateOnLoad, mode, label)
         .Then(
-            *this, [source](const SceneLoad& load) { Forward(load.Done(), source); },
+            *this, [this, source](const SceneLoad& load) { Forward(*this, load.Done(), source); },
             [source](const AsyncError& error) { source.Fail(error.kind, error.what()); });
     return source.Result();
 }

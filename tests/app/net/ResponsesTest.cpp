@@ -7,10 +7,10 @@
 #include "app/net/models/RoomResponses.h"
 #include "app/net/models/StoreResponses.h"
 #include "app/net/models/ZoneLoginResponse.h"
+#include "app/net/requests/IRequestService.h"
 #include "app/net/responses/SmartfoxToClientParser.h"
 #include "app/net/responses/SpinSessionBaseResponseService.h"
 #include "app/net/responses/WOTDataResponseService.h"
-#include "app/net/requests/IRequestService.h"
 #include "tests/app/net/ServerTest.h"
 
 namespace Tests {

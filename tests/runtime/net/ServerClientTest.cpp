@@ -180,7 +180,7 @@ TEST_F(ServerClientTest, TellsWhyTheConnectionIsLostAndConnectsAgain) {
     ServerClient client;
     Listen(client);
     for (auto [command, reason] : {std::pair{"KICK", "lost:kick"}, std::pair{"DROP", "lost:"},
- std::pair{"GARBAGE", "lost:unreadable message"}}) {
+                                   std::pair{"GARBAGE", "lost:unreadable message"}}) {
         client.Connect("127.0.0.1", peer.Port());
         EXPECT_EQ(Hear(), "connected");
         client.Send(command);
