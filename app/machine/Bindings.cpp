@@ -1,56 +1,36 @@
 #include "app/core/start/Bindings.h"
 
-#include "app/machine/ISlotMachineManager.h"
-#include "app/machine/access/IMachineDownloadManager.h"
-#include "app/machine/access/IMachineLockManager.h"
-#include "app/machine/overlay/IMachineUIController.h"
-#include "app/machine/session/IBetService.h"
+#include "app/features/profile/IPlayerProfileManager.h"
+#include "app/lobby/providers/IProvidersManager.h"
+#include "app/machine/SlotMachineManager.h"
+#include "app/machine/access/MachineDownloadManager.h"
+#include "app/machine/access/MachineLockManager.h"
+#include "app/machine/overlay/MachineUI.h"
+#include "app/machine/session/BetService.h"
+#include "app/machine/session/SlotEngineController.h"
 #include "app/machine/state/PreventMachineExitService.h"
 #include "app/machine/state/StateManager.h"
+#include "app/net/data/BetsDataManager.h"
+#include "app/net/data/MachineDataManager.h"
+#include "app/net/data/PromoBoxDataManager.h"
+#include "app/ui/assets/IAddressablesManager.h"
 
 namespace App {
-
-namespace {
-
-struct IdleSlotMachineManager final : ISlotMachineManager {
-    void LoadMachine(std::shared_ptr<const MachineData>, bool) override {}
-    void EnterIntoFirstMachine() override {}
-    void MachineScreenLoaded() override {}
-    void SeatTaken() override {}
-    void MachineReady() override {}
-};
-
-struct IdleMachineDownloadManager final : IMachineDownloadManager {
-    float DownloadProgress(const std::string&) const override { return 100; }
-    bool IsDownloading(const std::string&) const override { return false; }
-    void MarkAsDownloaded(const std::string&) override {}
-    bool IsMachineCached(const std::string&) override { return true; }
-    void StartDownloading(const std::string&, OnProgress, std::function<void()>) override {}
-    void AbortSingleRequestLaunch() override {}
-    void SetPendingDownload(const std::string&, OnProgress) override {}
-};
-
-struct IdleMachineLockManager final : IMachineLockManager {
-    bool IsLocked(int64_t) const override { return false; }
-    void UnlockMachine(int64_t) override {}
-};
-
-}
 
 void BindPreventMachineExitService(Container& services) {
     services.Bind<PreventMachineExitService>().As<PreventMachineExitService, IInitializable>();
 }
 
 void BindSlotMachineManager(Container& services) {
-    services.Bind<IdleSlotMachineManager>().As<ISlotMachineManager>();
+    services.Bind<SlotMachineManager>().As<ISlotMachineManager, IInitializable>();
 }
 
 void BindMachineDownloadManager(Container& services) {
-    services.Bind<IdleMachineDownloadManager>().As<IMachineDownloadManager>();
+    services.Bind<MachineDownloadManager>().As<IMachineDownloadManager, IInitializable>();
 }
 
 void BindMachineLockManager(Container& services) {
-    services.Bind<IdleMachineLockManager>().As<IMachineLockManager>();
+    services.Bind<MachineLockManager>().As<IMachineLockManager, IInitializable>();
 }
 
 void BindStateManager(Container& services) {
@@ -58,11 +38,11 @@ void BindStateManager(Container& services) {
 }
 
 void BindBetService(Container& services) {
-    services.BindNone<IBetService>();
+    services.Bind<BetService>().As<IBetService, IInitializable>();
 }
 
 void BindMachineUIController(Container& services) {
-    services.BindNone<IMachineUIController>();
+    services.Bind<MachineUIController>().As<IMachineUIController, IInitializable>();
 }
 
 }

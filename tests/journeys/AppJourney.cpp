@@ -17,7 +17,8 @@ int64_t Milliseconds(Utc time) {
 
 }
 
-AppJourney::AppJourney() : _folder(Settings::Folder() + "/server"), _serverTime(Milliseconds(Time::UtcNow())) {
+AppJourney::AppJourney(uint64_t seed)
+    : _folder(Settings::Folder() + "/server"), _seed(seed), _serverTime(Milliseconds(Time::UtcNow())) {
     Settings::DeleteEverything();
     std::filesystem::remove_all(_folder);
     std::filesystem::create_directories(_folder);
@@ -55,7 +56,7 @@ void AppJourney::CloseApp() {
 void AppJourney::StartServer() {
     _server.emplace(Server::Settings{.port = _port,
                                      .database = _folder + "/players.db",
-                                     .seed = 1,
+                                     .seed = _seed,
                                      .now = [this] { return _serverTime.load(); },
                                      .offersFeatures = _offersAllFeatures});
     _port = _server->Port();

@@ -23,7 +23,7 @@ using namespace std::chrono_literals;
 
 class AppJourney : public Journey {
 public:
-    AppJourney();
+    explicit AppJourney(uint64_t seed = 1); // of the server's chance
     ~AppJourney() override;
 
     // A device on which the game has never run. Again after CloseApp: as that left it.
@@ -63,6 +63,7 @@ private:
     void BeforeFrame() override;
 
     std::string _folder;
+    uint64_t _seed;
     int _port = 0;
     bool _offersAllFeatures = false;
     std::atomic<int64_t> _serverTime; // milliseconds since 1970

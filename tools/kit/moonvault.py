@@ -310,12 +310,32 @@ def icons():
         metal.save(icon, f"lobby/pictures/{name}/MoonVault")
 
 
+def loading():
+    """What the player sees while the machine loads. Screens of other shapes cut its edges off."""
+    pictures = metal.CONTENT / OUT
+    sky = Image.open(pictures / "main/Background.jpg").convert("RGBA")
+    for name, x, y, width, turn in (
+        ("main/Symbols_Sprite/ruby", 480, 370, 230, 14),
+        ("main/Symbols_Sprite/crown", 1440, 360, 256, -12),
+        ("main/Symbols_Sprite/emerald", 530, 640, 200, -10),
+        ("main/Symbols_Sprite/sapphire", 1390, 640, 200, 12),
+        ("Logo", 960, 500, 760, 0),
+    ):
+        part = Image.open(pictures / f"{name}.webp").convert("RGBA")
+        part = part.resize((width, part.height * width // part.width), Image.LANCZOS).rotate(turn, Image.BICUBIC, True)
+        sky.alpha_composite(part, (x - part.width // 2, y - part.height // 2))
+    file = pictures / "Sprites/Loading/MoonVault_loading_bg.jpg"
+    file.parent.mkdir(parents=True, exist_ok=True)
+    sky.convert("RGB").save(file, quality=86)
+
+
 def main():
     backgrounds()
     symbols()
     frame()
     reel_glow()
     logo()
+    loading()
     icons()
 
 

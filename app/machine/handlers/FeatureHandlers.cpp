@@ -1,17 +1,23 @@
 #include "app/machine/handlers/FeatureHandlers.h"
 
 #include "app/machine/ISlotMachineManager.h"
+#include "app/machine/handlers/RespinWinParticleAnimation.h"
 #include "app/machine/session/SlotEngineController.h"
 #include "engine/core/api/SlotEngineAPI.h"
+#include "engine/core/loading/AddressablesManager.h"
 #include "engine/hud/popups/PopupModels.h"
 #include "engine/hud/popups/SlotPopups.h"
 #include "runtime/core/Log.h"
+#include "runtime/templates/Template.h"
 
 namespace App {
 
 using namespace SlotEngine::Popups;
 
 namespace {
+
+constexpr const char* RespinSummaryModel = "RespinExitPopupModel";
+constexpr double AfterRespinWinAnimation = 2; // seconds
 
 template <class... Classes>
 bool IsOneOf(PopupType type) {
@@ -57,7 +63,25 @@ void ChoicesHandler::CleanUp() {
     SelectedIndex.reset();
 }
 
-void PickemHandler::Listen(SlotEngineController&) {}
+void PickemHandler::Listen(SlotEngineController& session) {
+    auto setInPickem = [this, &session](bool isInPickem) {
+        if (_waitForExitPopup) return;
+        IsInPickem.Set(isInPickem);
+        session.ToggleRoomKeepAlive(isInPickem);
+        _slotMachineManager->HideUI().Set(isInPickem);
+    };
+    auto& engine = session.SlotEngineAPI();
+    engine.enterPickemCallback = Bound(*this, [setInPickem](int, const std::string&, int) {
+        Log::Info("Pickem started");
+        setInPickem(true);
+    });
+    engine.exitPickemCallback =
+        Bound(*this, [this, setInPickem](int, const std::string&, const SlotEngine::PickemExitData& data) {
+            Log::Info("Pickem ended");
+            _waitForExitPopup = data.WonAnotherPickem;
+            setInPickem(false);
+        });
+}
 
 void PickemHandler::CleanUp() {
     IsInPickem.Set(false);
@@ -81,7 +105,66 @@ void WheelHandler::SetInWheel(bool isInWheel) {
     IsInWheel.Set(isInWheel);
 }
 
-void RespinHandler::Listen(SlotEngineController&) {}
-void RespinHandler::CleanUp() {}
+void RespinHandler::Listen(SlotEngineController& session) {
+    _session = &session;
+    auto& engine = session.SlotEngineAPI();
+    engine.respinsAwardedCallback = Bound(*this, &RespinHandler::OnAwarded);
+    engine.extraRespinsAwardedCallback = Bound(*this, [this](int respins) { _amount = respins; });
+    for (auto model : {"RespinEnterPopupModel", "RespinExtraPopupModel", RespinSummaryModel})
+        engine.SetPopupModelCallback(model, Bound(*this, [this](SlotEngine::PopupModel&) {
+                                         if (!std::exchange(_isWinAnimationAskedFor, true))
+                                             StartRoutine(_visit, LoadWinAnimation());
+                                     }));
+    ClosedPopups(engine).Where(IsOneOf<RespinsSummaryPopup>).Subscribe(*this, &RespinHandler::End);
+    session.OnSpinEnd.Subscribe(*this, [this] {
+        if (IsInRespins.Value()) StartRoutine(_visit, Celebrate());
+    });
+}
+
+void RespinHandler::OnAwarded(int respins) {
+    _amount = respins;
+    IsInRespins.Set(true);
+    _session->SlotEngineAPI().SetSpinButtonEnabled(false);
+    _session->SlotEngineAPI().BlockSpinButton(true);
+}
+
+Routine RespinHandler::LoadWinAnimation() {
+    const std::string key = _session->MachineToLoad() + "/CustomAnimations/RespinWinAnimation.prefab";
+    auto animation = co_await SlotEngine::AddressablesManager::Instance().FindAddressable<Template>(key);
+    if (!animation) co_return;
+    _winAnimation = &Instantiate(*animation);
+    _winAnimation->SetActive(false);
+}
+
+Routine RespinHandler::Celebrate() {
+    auto& engine = _session->SlotEngineAPI();
+    _holdsSpin = true; // also without an animation: no automatic spin starts below the summary
+    _session->PauseSpin(true);
+    if (auto* animation = _amount > 0 && _winAnimation ? _winAnimation->Get<ICustomAnimation>() : nullptr) {
+        engine.DisableButtons();
+        engine.SetTurboSpeed(0);
+        co_await animation->Play();
+        engine.ResetPreviousTurboSpeed();
+        co_await Seconds(AfterRespinWinAnimation);
+    }
+    engine.BlockSpinButton(false);
+    engine.EnableButtons();
+    engine.GetPopupModel(_session->GameId(), RespinSummaryModel, nullptr, Bound(*this, &RespinHandler::End));
+    if (_winAnimation) _winAnimation->SetActive(false);
+}
+
+void RespinHandler::End() {
+    IsInRespins.Set(false);
+    if (std::exchange(_holdsSpin, false)) _session->PauseSpin(false);
+}
+
+void RespinHandler::CleanUp() {
+    _visit.EndOwned();
+    if (_holdsSpin) _session->SlotEngineAPI().SetDefaultTurboSpeed();
+    if (_winAnimation) _winAnimation->Destroy();
+    _winAnimation = nullptr;
+    _isWinAnimationAskedFor = false;
+    End();
+}
 
 }

@@ -1,38 +1,131 @@
 #include "app/machine/session/SlotEngineController.h"
 
+#include "app/core/config/ClientsManager.h"
+#include "app/core/events/EventsManager.h"
+#include "app/core/events/NotificationNames.h"
+#include "app/core/session/SessionModel.h"
+#include "app/features/crm/ICrmManager.h"
+#include "app/features/inbox/InboxActionStarter.h"
+#include "app/features/royalchests/RoyalChestsManager.h"
+#include "app/features/tester/TestToolManager.h"
 #include "app/machine/ISlotMachineManager.h"
+#include "app/machine/access/IMachineDownloadManager.h"
+#include "app/machine/overlay/MachineUI.h"
+#include "app/machine/state/IStateManager.h"
+#include "app/machine/state/PreventMachineExitService.h"
+#include "app/net/analytics/IBIManager.h"
+#include "app/net/connection/IServerConnection.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/data/BalanceManager.h"
+#include "app/net/data/BetsDataManager.h"
+#include "app/net/data/SessionSettingsDataManager.h"
+#include "app/net/models/AccountResponses.h"
+#include "app/net/models/RoomResponses.h"
+#include "app/net/requests/IRequestService.h"
+#include "app/net/responses/SpinSessionBaseResponseService.h"
+#include "app/ui/popups/IPopupManager.h"
+#include "app/ui/screens/IScreenManager.h"
+#include "app/ui/stage/CamerasManager.h"
 #include "engine/core/api/SlotEngineAPI.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/Template.h"
 
 namespace App {
 
-EXPOSE(SlotEngineController, Component, EngineAPI)
+EXPOSE(SlotEngineController, Component, EngineAPI, AnticipationPrefab)
+
+SlotEngineController::SlotEngineController() = default;
+SlotEngineController::~SlotEngineController() = default;
+
+void SlotEngineController::Start() {
+    for (auto* handler : Handlers())
+        handler->Listen(*this);
+    _requestService->SendGetLocalizationData(SelectedLocale);
+    EngineAPI->SetPopupCamera(_popupsCamera->Camera());
+    Sound.Listen(*EngineAPI);
+    ListenToCovers();
+    ListenToServer();
+    ListenToApp();
+    ListenToSpins();
+    ListenToEngine();
+    ListenToTester();
+}
+
+// The lobby's scene ends when the player signs out, also in a machine.
+void SlotEngineController::OnDestroy() {
+    if (_visit == Visit::None || !_slotMachineManager) return;
+    _slotMachineManager->IsReelSpinning().Set(false);
+    _slotMachineManager->IsInMachine().Set(false);
+    _slotMachineManager->HideUI().Set(false);
+    _slotMachineManager->HasMachineFullyFinishedLoading().Set(false);
+}
+
+std::array<BaseSlotHandler*, 6> SlotEngineController::Handlers() {
+    return {&FreeSpinsHandler, &PickemHandler, &WheelHandler, &JackpotsHandler, &ChoicesHandler, &RespinHandler};
+}
+
+void SlotEngineController::ListenToServer() {
+    Answers<JoinRoomResponse>().Subscribe(*this, [this](const JoinRoomResponse& room) {
+        if (room.IsNewEngine) OnSeatTaken(room);
+    });
+    Answers<LocalizationDataResponse>().Subscribe(*this, [this](const LocalizationDataResponse& texts) {
+        _hasLocalization = true;
+        EngineAPI->SetLocalizationData(Culture::Invariant(), SelectedLocale, *texts.LocalizationJson);
+    });
+    Answers<LeaveRoomResponse>().Subscribe(*this, [this](const LeaveRoomResponse& left) { OnRoomLeft(left.IsOk); });
+    // What was asked over a lost connection is not waited for: the machine closes when it is back.
+    _connectionState->CurrentConnectionState.WhereNotEquals(ConnectionState::Connected).Subscribe(*this, [this] {
+        if (_unanswered) _patience.Stop();
+        _isLeaveAnswerLate = false;
+    });
+}
+
+void SlotEngineController::ListenToApp() {
+    _stateManager->GameCurrentState().Skip(1).Subscribe(*this, &SlotEngineController::OnGameStateChanged);
+    // An open machine is left through the game state; one that is still loading has not changed it yet.
+    _slotMachineManager->CloseMachine().Subscribe(*this, [this] {
+        const bool isThere = _visit == Visit::Staying || _slotMachineManager->IsInMachine().Value();
+        if (isThere && _stateManager->GameCurrentState().Value() != GameState::VelmoraMachine) LeaveRoom();
+    });
+    auto& events = EventsManager::Instance();
+    events.Subscribe(NotificationNames::LoadNewMachine, *this, &SlotEngineController::LoadMachine);
+    events.Subscribe(NotificationNames::ShowPaytable, *this, &SlotEngineController::ShowPaytable);
+    events.Subscribe(NotificationNames::OnRoomKeepAlive, *this, &SlotEngineController::ToggleRoomKeepAlive);
+    events.Subscribe(NotificationNames::SetBetIndex, *this, &SlotEngineController::SetBetIndex);
+    events.Subscribe(NotificationNames::SpinInMachine, *this, &SlotEngineController::SpinClck);
+}
 
 SlotEngine::SlotEngineAPI& SlotEngineController::SlotEngineAPI() const {
     return *EngineAPI;
 }
 
+MachineUI* SlotEngineController::MachineUI() const {
+    return _machineUIController->UI();
+}
+
 bool SlotEngineController::UIVisible() const {
-    return IsMachineLoaded.Value();
+    return MachineUI() && MachineUI()->Object().IsActive();
 }
 
 bool SlotEngineController::IsWinAnimating() const {
     return EngineAPI->IsWinAnimating();
 }
 
-void SlotEngineController::PauseSpin(bool pause) {
-    _pauseSpinCount = std::max(_pauseSpinCount + (pause ? 1 : -1), 0);
-    EngineAPI->PauseSlot(_pauseSpinCount > 0);
-    if (_pauseSpinCount > 0 && _spinUntilFeature) EngineAPI->StopAutoSpinning();
+void SlotEngineController::PreloadMachine(const std::string& machine, std::function<void(float)> onProgress) {
+    EngineAPI->PreloadMachine(machine, Bound(*this, [this, machine, onProgress](float progress) {
+                                  if (onProgress) onProgress(progress);
+                                  if (progress >= 100) _machineDownloadManager->MarkAsDownloaded(machine);
+                              }));
 }
 
-void SlotEngineController::EnableMachineUI(bool enable) {
-    _disableMachineUiCount = std::max(_disableMachineUiCount + (enable ? -1 : 1), 0);
-    EngineAPI->EnableButtonColliders(_disableMachineUiCount == 0);
-}
-
-void SlotEngineController::BlockWinAnimations(bool block) {
-    EngineAPI->BlockWinAnimations(block);
+// Its button closes the machine.
+void SlotEngineController::ShowRefreshPopup() {
+    auto settings = std::make_shared<OopsPopupSettings>();
+    settings->PopupContent = "Looks like something went wrong...\nLet's try freshening up!";
+    settings->ButtonText = "Refresh";
+    settings->UserID = std::to_string(_connection->UserId());
+    settings->ForceDefaultPresenter = true; // the spin that it would wait for may never end
+    _popupManager->ShowPopup("OopsPopup", settings);
 }
 
 }

@@ -6,13 +6,50 @@
 #pragma once
 
 #include "app/machine/handlers/FeatureHandlers.h"
+#include "app/machine/session/MachineSound.h"
 #include "app/machine/session/SpinEndModel.h"
+#include "app/net/models/LobbyData.h"
+#include "app/net/responses/IResponseService.h"
 #include "engine/core/definition/SlotGameDefinition.h"
 #include "engine/core/result/SpinResult.h"
 #include "runtime/core/Component.h"
 #include "runtime/streams/Command.h"
 
+#include <map>
+
+namespace KVR::SlotEngine::Client::SDF {
+struct SpinRequestData;
+}
+
 namespace App {
+
+class CamerasManager;
+class IBalanceManager;
+class IBIManager;
+class ICrmManager;
+class IMachineDownloadManager;
+class IMachineUIController;
+class InboxActionStarter;
+class IPopupManager;
+class IPopupsCamera;
+class IRequestService;
+class IScreenManager;
+class IServerConnection;
+class IStateManager;
+class MachineUI;
+class PreventMachineExitService;
+class RoyalChestsManager;
+class SpinSessionBaseResponseService;
+class TestToolManager;
+struct IBetsDataManager;
+struct IClientsManager;
+struct IPopupVisibilityEvents;
+struct ISessionSettingsDataManager;
+struct JoinRoomResponse;
+struct JoinRoomResponse_RecoveryData;
+struct SlotMachineModel;
+struct SmartfoxConnectionState;
+struct SpinSessionResponse;
 
 class SlotEngineController : public Component {
 public:
@@ -25,6 +62,9 @@ public:
         SlotEngine::SDF::PrizeData prize;
         bool enable; // the bet qualifies for it
     };
+
+    SlotEngineController();
+    ~SlotEngineController() override;
 
     // --- what the session is at
     Property<bool> IsMachineLoaded;
@@ -43,9 +83,11 @@ public:
     App::PickemHandler PickemHandler;
     App::JackpotsHandler JackpotsHandler;
     App::ChoicesHandler ChoicesHandler;
+    MachineSound Sound;
 
     SlotEngine::SlotEngineAPI& SlotEngineAPI() const;
-    bool UIVisible() const; // the machine is shown, with its overlay
+    App::MachineUI* MachineUI() const; // none until it is loaded
+    bool UIVisible() const;            // the machine is shown, with its overlay
     bool IsWinAnimating() const;
     bool SpinUntilFeature() const { return _spinUntilFeature; }
     const std::string& MachineToLoad() const { return machineToLoad; }
@@ -66,14 +108,142 @@ public:
     void PauseSpin(bool pause);
     void EnableMachineUI(bool enable);
     void BlockWinAnimations(bool block);
+    // For as long as the player cannot spin, so that the server lets them keep the seat. Not counted.
+    void ToggleRoomKeepAlive(bool keepAlive);
+
+    // --- playing it from outside
+    void SpinClck(); // as a tap on its button does, if it stands still
+    void CancelAutoSpin();
+    void EnableButtonsState(bool enable);
+    void SetBetIndex(int index);
+    void LowerToValidBet(); // the highest below the balance
+    void TurboMode(float speed);
+    void ShowPaytable();
+    void PreloadMachine(const std::string& machine, std::function<void(float)> onProgress); // 0 to 100
+
+protected:
+    void Start() override;
+    void Update() override;
+    void OnDestroy() override;
 
 private:
+    using SpinResultPtr = std::shared_ptr<SlotEngine::SDF::SpinResult>;
+    using AdditionalData = OrderedMap<std::string, std::string>;
+    enum class Visit { None, Staying, Leaving };
+    struct SpinRequest {
+        std::string machine, spinType;
+        int64_t bet;
+        std::optional<int> choice; // from 1
+    };
+
+    static constexpr const char *SelectedLocale = "en", *SfsResultKey = "SmartfoxResult";
+    static constexpr double AnswerPatience = 20; // seconds, for a seat or a result
+
+    std::array<BaseSlotHandler*, 6> Handlers();
+    void ListenToServer();
+    void ListenToApp();
+    template <class Response>
+    const Observable<Response>& Answers() const {
+        return _diContainer->Resolve<IResponseService<Response>>().OnReceived();
+    }
+    void ShowRefreshPopup();
+
+    // --- the room (SessionRoom.cpp)
+    void LoadMachine(const MachinePtr& machine);
+    void OnSeatTaken(const JoinRoomResponse& room);
+    void Configure(const std::optional<JoinRoomResponse_RecoveryData>& recovery, std::function<void()> goOn);
+    void Recover(const JoinRoomResponse_RecoveryData& recovery, std::function<void()> goOn);
+    void ShowMachine();
+    void OnLoadMachineFailed();
+    void OnGameStateChanged();
+    void LeaveRoom();
+    void OnRoomLeft(bool isOk);
+    void CloseMachine();
+    void TakeDownMachine();
+
+    // --- spins (SessionSpins.cpp)
+    void ListenToSpins();
+    bool CanPay(int64_t bet);
+    bool VerifyBet(int64_t bet);
+    Routine Process(SlotEngine::SDF::SpinRequestData data, bool isPressed);
+    void SendSpinRequest();
+    void OnSpinResponse(const SpinSessionResponse& response);
+    void CancelSpin();
+    void OnAllGamesComplete(const SpinResultPtr& result, const AdditionalData& additionalData);
+    void PayOrHold(const SlotEngine::SDF::SpinResult& result);
+    void HoldWin(int64_t coins);
+    void CollectSpinBonus();
+    void OnInsufficientFunds(int64_t bet);
+    bool IsOutOfCoins() const;
+    void RequestOutOfCoinsOffers();
+    void SetGamePlaying(bool isPlaying);
+    void SetReelSpinning(bool isSpinning);
+    void UpdateEngineBalance();
+
+    // --- control, and what the engine reports (SessionControl.cpp)
+    void ListenToCovers();
+    void ListenToEngine();
+    void ListenToTester();
+    void Cover(bool isCovered);
+    void OnSpecialStateChanged();
+    void OnAutoSpinSelected(bool enabled, int count);
+    std::vector<int64_t> BetSteps() const;
+    void HideBetTipLater();
+    void StartAnticipation(int reel, const Box& bounds);
+    void EndAnticipation(int reel);
+    Routine FlyCollections(Collections collections, std::function<void()> whenShown);
+
     Ref<SlotEngine::SlotEngineAPI> EngineAPI;
+    Asset<Template> AnticipationPrefab;
+
+    Injected<Container> _diContainer;
+    Injected<IMachineUIController> _machineUIController;
+    Injected<IClientsManager> _clientsManager;
+    Injected<SlotMachineModel> _slotMachineModel;
+    Injected<IPopupVisibilityEvents> _popupVisibilityEvents;
+    Injected<IPopupManager> _popupManager;
+    Injected<IPopupsCamera> _popupsCamera;
+    Injected<ICrmManager> _crmManager;
+    Injected<SmartfoxConnectionState> _connectionState;
+    Injected<IServerConnection> _connection;
+    Injected<CamerasManager> _camerasManager;
+    Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<IMachineDownloadManager> _machineDownloadManager;
+    Injected<IScreenManager> _screenManager;
+    Injected<IRequestService> _requestService;
+    Injected<IStateManager> _stateManager;
+    Injected<ISessionSettingsDataManager> _sessionSettingsDataManager;
+    Injected<IBalanceManager> _balanceManager;
+    Injected<IBetsDataManager> _betsDataManager;
+    Injected<SpinSessionBaseResponseService> _spinSessionResponseService;
+    Injected<RoyalChestsManager> _royalChestsManager;
+    Injected<PreventMachineExitService> _preventMachineExitService;
+    Injected<IBIManager> _biManager;
+    Injected<TestToolManager> _testToolManager;
+    Injected<InboxActionStarter> _inboxActionStarter;
+
     std::string machineToLoad;
+    int64_t machineId = 0;
+    std::vector<std::string> predefinedSpinNames;
+    double loadStartTime = 0;
+    Visit _visit = Visit::None;
+    Owner _whileStaying;
+    TimerHandle _patience;           // with the server's next answer
+    bool _isLeaveAnswerLate = false; // the session has ended without it
+    bool _hasLocalization = false;
+
     int gameId = 0;
     int64_t _selectedBetValue = 0;
+    bool _isVerifyingBet = false;
+    std::optional<SpinRequest> _unanswered;
+    std::optional<SlotEngine::WinTypes> _winTypeOverride;
+    Command<int64_t> _throttleLowCoinsCalls;
+
     int _pauseSpinCount = 0, _disableMachineUiCount = 0;
+    bool _previousIsAnimating = false, _featureBlocksWinAnimations = false;
     bool _spinUntilFeature = false;
+    TimerHandle _roomKeepAlive, _betTip;
+    std::map<int, Ref<SceneObject>> anticipationReels;
 };
 
 }

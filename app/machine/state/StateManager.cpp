@@ -1,11 +1,17 @@
 #include "app/machine/state/StateManager.h"
 
+#include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "runtime/core/Log.h"
 
 namespace App {
 
 void StateManager::Initialize() {
+    _providersManager->MachineState.Skip(1).Subscribe(*this, [this](ProviderMachineState state) {
+        SetMachineState(state == ProviderMachineState::Running   ? MachineState::Playing
+                        : state == ProviderMachineState::Results ? MachineState::Results
+                                                                 : MachineState::Idle);
+    });
     _slotMachineManager->IsGamePlaying().Skip(1).Subscribe(*this, [this] {
         const MachineState state = _machineCurrentState.Value();
         if (state == MachineState::Idle || state == MachineState::GameStarted) SetMachineState(StateWithReelsAtRest());

@@ -6,6 +6,7 @@
 
 namespace App {
 
+class IProvidersManager;
 class ISlotMachineManager;
 
 class StateManager : public IStateManager, public IInitializable, public Owner {
@@ -22,6 +23,7 @@ public:
 private:
     MachineState StateWithReelsAtRest() const;
 
+    Injected<IProvidersManager> _providersManager;
     Injected<ISlotMachineManager> _slotMachineManager;
 
     Property<GameState> _gameCurrentState;

@@ -49,6 +49,8 @@ private:
 };
 REGISTER_RESPONSE_SERVICE(JoinRoomBaseResponseService)
 
+SpinSessionBaseResponseService::SpinSessionBaseResponseService() : BaseResponseService("SES_SPIN") {}
+
 bool SpinSessionBaseResponseService::InterruptNotification(const SpinSessionResponse& response) {
     if (!response.Error) return false;
     Fail();

@@ -13,7 +13,7 @@ class ISlotMachineManager;
 
 class SpinSessionBaseResponseService final : public BaseResponseService<SpinSessionResponse> {
 public:
-    SpinSessionBaseResponseService() : BaseResponseService("SES_SPIN") {}
+    SpinSessionBaseResponseService();
 
     // The reels have to stop without a result, and the bet comes back.
     const Observable<Unit>& OnSpinFailed() const { return _spinFailed; }

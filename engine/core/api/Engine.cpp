@@ -13,6 +13,7 @@ Engine::Engine() {
 void Engine::Initialize(int gameId, const std::string& gameName) {
     GameId = gameId;
     GameName = gameName;
+    _isPausedByPopup = _isPausedByApp = false;
     ListenToSpins();
     if (PopupManager) PopupManager->Initialize();
     if (WinAnimationsController) WinAnimationsController->Initialize(gameName);
@@ -35,7 +36,13 @@ void Engine::Dispose() {
 }
 
 void Engine::PauseSlot(bool pause) {
-    SignalHub::Global().Dispatch<Project::API::PauseSlotSignal>(pause);
+    _isPausedByPopup = pause;
+    SignalHub::Global().Dispatch<Project::API::PauseSlotSignal>(IsPaused());
+}
+
+void Engine::PauseSlotForApp(bool pause) {
+    _isPausedByApp = pause;
+    SignalHub::Global().Dispatch<Project::API::PauseSlotSignal>(IsPaused());
 }
 
 void Engine::StopPressed() {

@@ -21,8 +21,11 @@ public:
     // Routines and subscriptions of those who have no component. They end when the machines are unloaded.
     Owner& Machine() { return _machine; }
 
-    void PauseSlot(bool pause); // holds the spin, while a popup shows
-    void StopPressed();         // while the reels spin
+    // The spin is held while the machine's popups or the app want it; neither lets go for the other.
+    void PauseSlot(bool pause);
+    void PauseSlotForApp(bool pause);
+    bool IsPaused() const { return _isPausedByPopup || _isPausedByApp; }
+    void StopPressed(); // while the reels spin
 
     int GameId = 0;
     std::string GameName;
@@ -42,6 +45,7 @@ private:
     void OnWorldEnd() override { _machine.EndOwned(); }
 
     Owner _machine, _listeners;
+    bool _isPausedByPopup = false, _isPausedByApp = false;
 };
 
 }

@@ -207,7 +207,11 @@ void SlotEngineAPI::SelectBonusChoice(int gameId, int index) {
 }
 
 void SlotEngineAPI::PauseSlot(bool pauseSlot) {
-    Dispatch<Project::API::PauseSlotSignal>(pauseSlot);
+    Engine::Get().PauseSlotForApp(pauseSlot);
+}
+
+bool SlotEngineAPI::IsAtRest() const {
+    return !Engine::Get().IsPaused() && SignalManager::Get().State() == SignalManagerState::IDLE;
 }
 
 void SlotEngineAPI::OnSpinEnd(int64_t totalWinAmount, WinTypes winType, int64_t totalBet) {

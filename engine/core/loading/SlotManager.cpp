@@ -13,6 +13,7 @@
 #include "engine/core/spin/SignalManager.h"
 #include "engine/hud/SpriteManager.h"
 #include "runtime/core/Log.h"
+#include "runtime/sound/SoundClip.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/Template.h"
 
@@ -46,13 +47,6 @@ private:
 MachinePart* FindPart(SceneObject& object, std::string_view name) {
     auto* type = FindEngineClass(name);
     return type ? dynamic_cast<MachinePart*>(object.GetComponent(*type)) : nullptr;
-}
-
-// Children before their parents.
-void AppendDeepestFirst(SceneObject& object, std::vector<Ref<SceneObject>>& objects) {
-    for (auto* child : object.Children())
-        AppendDeepestFirst(*child, objects);
-    objects.push_back(&object);
 }
 
 }
@@ -115,6 +109,7 @@ Routine SlotManager::LoadLevel() {
     Stopwatch total, time;
     auto& assets = AddressablesManager::Instance();
     assets.TakeSecondsSpentLoading();
+    LoadAhead();
     co_await LocalizationManager::Instance().Initialize(machine.assetPath);
     time.EndStep("LocalizationManager Total");
     co_await LoadAudioManager();
@@ -128,6 +123,17 @@ Routine SlotManager::LoadLevel() {
     Log::Info("{:.1f} ms were spent on loading assets, {:.1f} ms on the rest", loading,
               std::max(total.Milliseconds() - loading, 0.0));
     total.EndStep("LoadLevelAsync Total time");
+}
+
+// The managers ask for one thing after the other, and each answer takes a frame or more. Asked for together, all is
+// decoded side by side, and most of it is there when its turn comes.
+void SlotManager::LoadAhead() {
+    auto& assets = AddressablesManager::Instance();
+    for (auto shared : {"Prefabs/AudioManager", "Prefabs/Symbol", "Prefabs/SymbolMask", "Prefabs/Line"})
+        FindTemplate(shared);
+    assets.FindAddressables<Template>({machine.assetPath});
+    assets.FindAddressables<SoundClip>({machine.assetPath});
+    assets.FindAddressables<Sprite>({machine.assetPath});
 }
 
 Async<Asset<Template>> SlotManager::FindTemplate(const std::string& key) {
@@ -255,12 +261,10 @@ void SlotManager::OnUnloadAllMachinesAsync() {
 Routine SlotManager::UnloadOverFrames() {
     auto& hub = SignalHub::Global();
     hub.Dispatch<Project::API::LevelExitedSignal>();
-    std::vector<Ref<SceneObject>> objects;
-    for (auto& root : {machine.slot, machine.hudRoot, machine.audioManager})
-        if (root) AppendDeepestFirst(*root, objects);
-    Log::Info("{}", objects.empty() ? "Slot is already deleted" : "Deleting all games");
-    for (auto& object : objects) {
-        if (object) object->Destroy();
+    Log::Info("{}", machine.slot || machine.hudRoot ? "Deleting all games" : "Slot is already deleted");
+    for (auto root : std::array{machine.slot, machine.hudRoot, machine.audioManager}) {
+        if (!root) continue;
+        root->Destroy();
         co_await NextFrame();
     }
     CleanUp();

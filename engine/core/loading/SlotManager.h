@@ -30,6 +30,7 @@ private:
 
     Routine ReportFailure(Routine steps);
     Routine LoadLevel();
+    void LoadAhead();
     Routine LoadAudioManager();
     Routine LoadHud();
     Routine LoadMachineSlot();

@@ -110,14 +110,10 @@ TEST_F(MachineTest, GoesAtOnceOrPieceByPiece) {
     Load("Gems");
     Configure();
     Heard();
-    auto* leaf = engine.Find("GemsSlot/Elements/Leaf");
-    Ref<SceneObject> first = leaf, slot = engine.Find("GemsSlot");
     api.UnloadAllMachinesAsync();
-    Frames(2);
-    EXPECT_FALSE(first);
-    EXPECT_TRUE(slot);
-    Frames(100);
-    EXPECT_FALSE(slot);
+    EXPECT_EQ(Heard(), "");
+    Frames(4);
+    EXPECT_EQ(Machines(), Names());
     EXPECT_EQ(Heard(), "exited, unloaded");
 
     api.UnloadAllMachinesAsync(); // nothing is left

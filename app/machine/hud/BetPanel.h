@@ -1,0 +1,46 @@
+// The bet's part of a machine's controls: it answers a change, greys the button that has no further step, and gives way
+// to the counter of free spins.
+#pragma once
+
+#include "app/machine/session/SlotEngineController.h"
+#include "engine/hud/SimpleButton.h"
+#include "runtime/animation/Animator.h"
+
+namespace App {
+
+class IActivePopup;
+class IBetService;
+
+class BetPanel : public Component {
+protected:
+    void Start() override;
+    void LateUpdate() override { UpdateButtons(); } // the engine switches them on whenever a spin ends
+
+private:
+    void OnBetChanged(double bet);
+    void OnNewMaxBet();
+    void UpdateButtons();
+    void ShowFreeSpins(bool isInFreeSpins);
+
+    Ref<Animator> _animator, _maxBetAnimator;
+    Ref<SlotEngine::SimpleButton> _betIncreaseButton, _betDecreaseButton;
+    std::vector<Ref<SceneObject>> _hideInFreeSpins, _showInFreeSpins;
+
+    Injected<IActivePopup> _activePopup;
+    Injected<SlotEngineController> _slotEngineController;
+    Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<IBetService> _betService;
+    double _lastBet = 0;
+};
+
+// Answers a win.
+class WinPanel : public Component {
+protected:
+    void Awake() override;
+
+private:
+    Ref<Animator> _animator;
+    Injected<SlotEngineController> _slotEngineController;
+};
+
+}

@@ -1,0 +1,40 @@
+// The spin button of every machine. The engine decides what a press means; this one adds endless automatic spins after
+// a long hold, an invitation when nothing happens, and pictures for automatic spins and for the first-time experience.
+#pragma once
+
+#include "app/machine/session/SlotEngineController.h"
+#include "engine/hud/SpinButton.h"
+#include "runtime/animation/Animator.h"
+
+namespace App {
+
+class IFtueManager;
+
+class SlotSpinButton : public SlotEngine::SpinButton {
+protected:
+    void Awake() override;
+    void LateUpdate() override;
+    void OnDisable() override;
+    void OnMouseDown() override;
+    void OnMouseUpAsButton() override;
+    void OnMouseUp() override;
+
+private:
+    bool IsBusy() const; // with a round, or with a run of them
+    void StartEndlessAutoSpin();
+    void FinishPress();
+    void CheckCallToAction();
+    void Fire(std::string_view trigger);
+
+    Asset<Sprite> _autoButtonSprite, _autoButtonDownSprite, _ftueButtonUpSprite, _ftueButtonDownSprite;
+    Injected<SlotEngineController> _slotEngineController;
+    Injected<IFtueManager> _ftueManager;
+
+    Ref<SpriteRenderer> _renderer;
+    TimerHandle _holdAnimation, _autoSpinStart, _callToAction;
+    bool _isDown = false, _isAnimating = false;
+    bool _blockButtonUp = false; // the hold has started automatic spins, which its release must not stop
+    double _pressTime = 0;
+};
+
+}

@@ -1,0 +1,216 @@
+// One visit to a machine: the seat in its room, the engine's load, a round that was left open, and the way out.
+#include "app/core/config/ClientsManager.h"
+#include "app/core/events/EventsManager.h"
+#include "app/core/events/NotificationNames.h"
+#include "app/core/session/SessionModel.h"
+#include "app/features/crm/CrmTrigger.h"
+#include "app/features/inbox/InboxActionStarter.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/machine/overlay/MachineUI.h"
+#include "app/machine/session/SlotEngineController.h"
+#include "app/machine/state/IStateManager.h"
+#include "app/machine/state/PreventMachineExitService.h"
+#include "app/net/data/BetsDataManager.h"
+#include "app/net/data/SessionSettingsDataManager.h"
+#include "app/net/models/RoomResponses.h"
+#include "app/net/models/SpinSessionResponse.h"
+#include "app/net/requests/IRequestService.h"
+#include "app/net/requests/ServerCommands.h"
+#include "app/ui/stage/CamerasManager.h"
+#include "engine/core/api/SlotEngineAPI.h"
+#include "runtime/core/Clock.h"
+#include "runtime/core/Log.h"
+
+namespace App {
+
+namespace {
+
+constexpr double LeavePatience = 3; // seconds; the lobby is on the screen meanwhile
+
+std::vector<std::string> EngineResultsOf(const std::vector<std::string>& answers) {
+    std::vector<std::string> results;
+    for (auto& answer : answers)
+        results.push_back(FromJson<SpinSessionResponse>(Json::Parse(answer)).RawEngineData);
+    return results;
+}
+
+}
+
+// --- coming
+
+void SlotEngineController::LoadMachine(const MachinePtr& machine) {
+    Log::Info("LoadMachine - machineToLoad: {}, Machine Id: {}", machine->ClientName, machine->Id);
+    auto request = std::make_shared<SlotEngine::SDF::SpinRequestData>();
+    request->httpType = SlotEngine::SDF::HTTPType::POST;
+    if (auto& client = _clientsManager->Current) request->baseResourcePath = client->SE_SDFPath;
+    EngineAPI->InitSdf(Bound(*this,
+                             [this](const SlotEngine::SDF::SpinRequestData& data) {
+                                 Runtime::StartRoutine(_whileStaying, Process(data, _isVerifyingBet));
+                             }),
+                       request);
+    machineToLoad = machine->ClientName;
+    machineId = machine->Id;
+    _visit = Visit::Staying;
+    _slotMachineManager->IsMachineLoading = true;
+    if (!_hasLocalization) _requestService->SendGetLocalizationData(SelectedLocale);
+    _requestService->SendJoinRoomExtensionRequest(int32_t(machineId),
+                                                  std::exchange(_inboxActionStarter->RequestedMachineMessageId, {}));
+    loadStartTime = Time::Now();
+    _patience = After(_whileStaying, AnswerPatience, [this] { OnLoadMachineFailed(); });
+    _slotMachineManager->MachineScreenLoaded();
+    _requestService->GetDailyAndGoldRush();
+    _requestService->GetChaserBonus();
+}
+
+void SlotEngineController::OnSeatTaken(const JoinRoomResponse& room) {
+    if (_visit != Visit::Staying) return;
+    if (_slotMachineManager->IsSeatTaken().Value()) {
+        Log::Info("Seat already taken!");
+        if (_unanswered) SendSpinRequest(); // the old connection has lost it; it is paid for
+        return;
+    }
+    _patience.Stop();
+    _isLeaveAnswerLate = false;
+    for (auto& spin : room.PredefinedSpins)
+        predefinedSpinNames.push_back(spin.Name);
+    _slotMachineManager->IsMachineLoading = false;
+    _requestService->SendExtensionRequest(ServerCommands::RoomStatus);
+    _slotMachineModel->UserSeatIndex = room.PlayerSeatId;
+    if (!room.GameStateJson.empty()) EngineAPI->SetGameState(room.GameStateJson);
+    EngineAPI->SetCamera(_camerasManager->View->MainCamera.Get(), false);
+
+    IsRecoveryData.Set(room.RecoveryData && !room.RecoveryData->RecoveryRawData.empty());
+    IsReadyToCollect.Set(room.RecoveryData && room.RecoveryData->IsReadyToCollect);
+    EngineAPI->configureMachineCallback =
+        Bound(*this, [this, recovery = room.RecoveryData](std::function<void()> goOn) {
+            Configure(recovery, std::move(goOn));
+        });
+    EngineAPI->machineLoadedCallback = Bound(*this, &SlotEngineController::ShowMachine);
+    EngineAPI->loadMachineFailedCallback = Bound(*this, &SlotEngineController::OnLoadMachineFailed);
+    EngineAPI->exitedSlotCallback = [] { Log::Info("exitedSlotCallBack."); };
+    _slotMachineManager->SeatTaken();
+    auto& [global, theme, format] = room.GlobalConfig;
+    EngineAPI->LoadMachine(machineToLoad, room.SlotConfig, {global, theme, format});
+}
+
+void SlotEngineController::Configure(const std::optional<JoinRoomResponse_RecoveryData>& recovery,
+                                     std::function<void()> goOn) {
+    _slotMachineManager->MachineReady();
+    Sound.ToggleMusic();
+    Sound.ToggleSoundFX();
+    EngineAPI->OverrideMusicVolumeWhenNotSpinning(true);
+    UpdateEngineBalance();
+    EngineAPI->SetBetIndexAndBetSteps(std::numeric_limits<int32_t>::max(), BetSteps());
+    if (IsRecoveryData.Value()) _preventMachineExitService->CanExitMachine.Set(IsReadyToCollect.Value());
+    _slotMachineManager->ConfigureMachine().First().Subscribe(_whileStaying, [this, recovery, goOn] {
+        if (IsRecoveryData.Value())
+            Recover(*recovery, goOn);
+        else
+            goOn();
+        if (recovery && recovery->IsReadyToCollect) HoldWin(recovery->TotalWon);
+    });
+}
+
+void SlotEngineController::Recover(const JoinRoomResponse_RecoveryData& recovery, std::function<void()> goOn) {
+    SlotEngine::RecoveryData round{{}, recovery.ChoiceSelectedIndex, recovery.IsReadyToCollect};
+    try {
+        round.recoveryRawData = EngineResultsOf(recovery.RecoveryRawData);
+    } catch (const JsonError& error) {
+        Log::Error("The unfinished round cannot be read: {}", error.what());
+    }
+    EngineAPI->RecoverMachine(std::move(goOn), round, {{SfsResultKey, recovery.RecoveryRawData.front()}}, 0);
+    if (recovery.IsReadyToCollect) return;
+    if (!EngineAPI->HasRecovered()) {
+        _preventMachineExitService->CanExitMachine.Set(true);
+    } else if (recovery.TotalPlayed > 0 || recovery.ChoiceSelectedIndex != 0) {
+        SetGamePlaying(true);
+        FreeSpinsHandler.IsInFreeSpins.Set(true);
+    }
+}
+
+void SlotEngineController::ShowMachine() {
+    _requestService->SendGetPopupsRequest(EnumName(CrmTrigger::enter_slot_machine));
+    EngineAPI->SetUseAPIVerification(true);
+    MachineUI()->PDSManager->Object().SetActive(false);
+    EngineAPI->SetBetIndex(_betsDataManager->RecommendedBetIndex);
+    _selectedBetValue = EngineAPI->GetSelectedBet().bet;
+    EngineAPI->SetFastAutoSpinEnabled(true);
+    MachineUI()->Object().SetActive(true);
+    EventsManager::Instance().Publish(AudioConstants::StopMusic, true);
+    EventsManager::Instance().Publish(AudioConstants::StopLobbySound, true);
+    _sessionSettingsDataManager->SkipLobbyIntoMachine.Set(false);
+    Log::Info("Machine {} load time: {:.2f} seconds", machineToLoad, Time::Now() - loadStartTime);
+    IsMachineLoaded.Set(true);
+}
+
+void SlotEngineController::OnLoadMachineFailed() {
+    _slotMachineManager->CloseMachine().Execute();
+    ShowRefreshPopup();
+}
+
+// --- going
+
+void SlotEngineController::OnGameStateChanged() {
+    _disableMachineUiCount = _pauseSpinCount = 0;
+    if (_stateManager->GamePreviousState() == GameState::VelmoraMachine) LeaveRoom();
+}
+
+// The machine goes at once: it must not play on below the lobby.
+void SlotEngineController::LeaveRoom() {
+    if (std::exchange(_visit, Visit::Leaving) == Visit::Leaving) return;
+    TakeDownMachine();
+    _requestService->LeaveRoom();
+    _patience = After(*this, LeavePatience, [this] {
+        CloseMachine();
+        _isLeaveAnswerLate = true;
+    });
+}
+
+void SlotEngineController::OnRoomLeft(bool isOk) {
+    const bool isAboutAnEarlierVisit = std::exchange(_isLeaveAnswerLate, false) && _visit == Visit::Staying;
+    if (!isAboutAnEarlierVisit) CloseMachine();
+    Log::Info("{}", isOk ? "Left room with status ok" : "Left room with error");
+}
+
+void SlotEngineController::CloseMachine() {
+    if (std::exchange(_visit, Visit::None) == Visit::Staying) TakeDownMachine();
+    _patience.Stop();
+    _slotMachineManager->IsInMachine().Set(false);
+    _slotMachineManager->HasMachineFullyFinishedLoading().Set(false);
+    _requestService->GetPromoBoxes();
+    _requestService->SendGetPopupsRequest(EnumName(CrmTrigger::enter_lobby_exit_slot));
+    _requestService->GetProfileData(); // outside a machine its balance counts
+    // Somebody else has left the room, and nothing is there to play any more.
+    if (_stateManager->GameCurrentState().Value() == GameState::VelmoraMachine)
+        _slotMachineManager->CloseMachine().Execute();
+}
+
+// A win that is held, and a choice that was made, come back with the next seat at this machine.
+void SlotEngineController::TakeDownMachine() {
+    _whileStaying.EndOwned();
+    _unanswered.reset();
+    _winTypeOverride.reset();
+    _previousIsAnimating = _spinUntilFeature = false;
+    predefinedSpinNames.clear();
+    IsMachineLoaded.Set(false);
+    IsReadyToCollect.Set(false);
+    BonusWinAmount.Set(0);
+    IsAutoSpin.Set(false);
+    SetGamePlaying(false);
+    SetReelSpinning(false);
+    _slotMachineManager->HideUI().Set(false);
+    CollectionDictionary.Set(nullptr);
+    while (!anticipationReels.empty())
+        EndAnticipation(anticipationReels.begin()->first);
+    for (auto* handler : Handlers())
+        handler->CleanUp();
+    EngineAPI->SetIsAutoSpin(false);
+    EngineAPI->UnloadAllMachines();
+    EventsManager::Instance().Publish(NotificationNames::CleanSocialPanel);
+    if (auto* overlay = MachineUI()) {
+        overlay->Object().SetActive(false);
+        overlay->PDSManager->ClearTool();
+    }
+}
+
+}
