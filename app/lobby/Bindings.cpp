@@ -1,23 +1,21 @@
 #include "app/core/start/Bindings.h"
 
-#include "app/lobby/ILobbyManager.h"
+#include "app/lobby/LobbyManager.h"
+#include "app/lobby/machines/LobbyIconsDownloadingManager.h"
+#include "app/lobby/sections/LobbySectionsManager.h"
 
 namespace App {
 
-namespace {
-
-struct IdleLobbyManager final : ILobbyManager {
-    void PrepareAndGoToLobby(bool) override {}
-};
-
-}
-
 void BindLobbyManager(Container& services) {
-    services.Bind<IdleLobbyManager>().As<ILobbyManager>();
+    services.Bind<LobbyManager>().As<ILobbyManager, IInitializable>();
 }
 
-void BindLobbyIconsDownloadingManager(Container&) {}
+void BindLobbyIconsDownloadingManager(Container& services) {
+    services.Bind<LobbyIconsDownloadingManager>().As<ILobbyIconsDownloadingManager, IInitializable>();
+}
 
-void BindLobbySectionsManager(Container&) {}
+void BindLobbySectionsManager(Container& services) {
+    services.Bind<LobbySectionsManager>().As<LobbySectionsManager, IInitializable>();
+}
 
 }

@@ -1,20 +1,19 @@
 // A button of the bars and rails. It rests while the player may not leave the machine.
 #pragma once
 
-#include "app/Runtime.h"
+#include "app/machine/state/IStateManager.h"
+#include "app/machine/state/PreventMachineExitService.h"
 #include "runtime/streams/Command.h"
 #include "runtime/streams/Container.h"
 #include "runtime/ui/Button.h"
 
 namespace App {
 
-class IStateManager;
-class PreventMachineExitService;
+
+
 
 class HudButton : public Component {
 public:
-    HudButton();
-    ~HudButton() override;
 
     virtual void SetActive(bool active) { Object().SetActive(active); }
     void SetInteractable(bool interactable);

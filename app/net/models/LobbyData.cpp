@@ -46,6 +46,11 @@ std::string MachineData::SmallIconAddressablesPath() const {
     return LowerCase(Provider) + "icons/" + IconAnimationName();
 }
 
+std::string MachineData::AnimatedIconPath() const {
+    return (IsBigSymbolMachine ? "UnityBigMachineIcons/" : "UnityMachineIcons/") + IconAnimationName() +
+           "/unityanimation.prefab";
+}
+
 std::string MachineData::IconAnimationName() const {
     if (IsNotProviderMachine()) return ClientName;
     return LowerCase(Provider) + "_" + ProviderMachineNameWithoutSymbols();

@@ -23,10 +23,12 @@ struct MachineData {
 
     bool IsProviderMachine() const { return !ProviderMachineId.empty(); }
     bool IsNotProviderMachine() const { return !IsProviderMachine(); }
+    bool IsComingSoon() const { return Type == "coming_soon"; } // it has a tile, and no room yet
     std::string ProviderMachineNameWithoutSymbols() const;
-    // Keys of the tile's picture, and the name of its animation.
+    // Keys of the tile's pictures, and the name of its animation.
     std::string IconAddressablesPath() const;
     std::string SmallIconAddressablesPath() const;
+    std::string AnimatedIconPath() const;
     std::string IconAnimationName() const;
 
     void SetSmallIcon() { IsBigSymbolMachine = false; }

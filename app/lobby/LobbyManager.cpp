@@ -1,0 +1,89 @@
+#include "app/lobby/LobbyManager.h"
+
+#include "app/core/log/InnerLog.h"
+#include "runtime/assets/Scenes.h"
+#include "runtime/device/Device.h"
+
+namespace App {
+
+namespace {
+
+bool Contains(std::string_view name, std::string_view part) {
+    return name.find(part) != std::string_view::npos;
+}
+
+bool IsMainLobbyActive() {
+    return Contains(Scenes::ActiveName(), "MainLobby");
+}
+
+void UnloadMachineScenes() {
+    if (Scenes::LoadedCount() <= 1) return;
+    for (const std::string& scene : Scenes::LoadedNames())
+        if (Contains(scene, "Machine")) Scenes::Unload(scene);
+}
+
+}
+
+void LobbyManager::Initialize() {
+    _profileDataResponseService->OnReceived().Take(1).Subscribe(*this, [this] {
+        if (!_loadingManager->Visible.Value()) GoToLobby();
+    });
+    IsLobbyScene.FirstEquals(true).DelayFrames().Subscribe(*this, &LobbyManager::OnFirstLobby);
+    Device::OnFocus().WhereEquals(true).DelayFrames().Subscribe(*this, &LobbyManager::RefreshDailyWheel);
+    Scenes::OnActiveChanged().Subscribe(*this, &LobbyManager::OnSceneChanged);
+}
+
+void LobbyManager::PrepareAndGoToLobby(bool leaveRoom) {
+    Log::Info("GoToLobby - leave room: {} ", leaveRoom);
+    if (IsMainLobbyActive() && !_slotMachineManager->IsInMachine().Value()) return;
+    if (leaveRoom) _requestService->LeaveRoom();
+    _wayBack = _profileDataResponseService->OnReceived().Take(1).Subscribe(*this, [this] {
+        // The loading view of a machine that could not be joined goes with that machine.
+        if (!_loadingManager->Visible.Value() || _slotMachineManager->IsInMachine().Value()) GoToLobby();
+    });
+    _requestService->GetProfileData();
+}
+
+void LobbyManager::OnSceneChanged(const std::string& name) {
+    InnerLog(*this, "scene change ------ {}", name);
+    IsLobbyScene.Set(Contains(name, "Lobby"));
+}
+
+void LobbyManager::OnFirstLobby() {
+    _audioManager->SetLobbyReady();
+    _sessionModel->IsMerging = false;
+    _requestService->GetDailyWheelSettings();
+    _requestService->SendGetPopupsRequest("app_open_lobby");
+    if (_sessionSettingsDataManager->ShowSoftUpdate.Value()) _popupManager->ShowPopup("SoftUpdatePopup");
+    _bonusManager->RequestBonus();
+}
+
+void LobbyManager::RefreshDailyWheel() {
+    const auto request = [this] { _requestService->GetDailyWheelSettings(); };
+    _wheelAtLogin = _zoneLoginResponse->OnReceived().Take(1).Subscribe(*this, request);
+    _wheelAtConnection =
+        _connectionState->CurrentConnectionState.FirstEquals(ConnectionState::Connected).Subscribe(*this, request);
+}
+
+void LobbyManager::GoToLobby() {
+    Log::Info("goToLobby 01");
+    if (IsMainLobbyActive())
+        _slotMachineManager->CloseMachine().Execute();
+    else
+        WaitForLobbyAndHideLoader();
+    Log::Info("_slotMachineModel.Clear()");
+    _slotMachineModel->Clear();
+    Log::Info("RemovePreloader");
+    UnloadMachineScenes();
+    Log::Info("After SceneManager.sceneCount loop");
+}
+
+void LobbyManager::WaitForLobbyAndHideLoader() {
+    Log::Info("Move user to lobby...");
+    IsLobbyScene.FirstEquals(true).Subscribe(*this, [this] {
+        Log::Info("LobbyLoaded = true");
+        _loadingManager->RemoveCrownLoading("LobbyManager WaitForLobbyAndHideLoader");
+    });
+}
+
+}

@@ -1,0 +1,37 @@
+// The lobby's music: whenever the lobby is shown, or a feature has finished with its own.
+#pragma once
+
+#include "app/features/ftue/IFtueManager.h"
+#include "app/lobby/ILobbyManager.h"
+#include "app/lobby/scene/LobbyConfig.h"
+#include "app/machine/state/IStateManager.h"
+#include "app/ui/audio/IAudioManager.h"
+#include "runtime/streams/Container.h"
+
+namespace App {
+
+class LobbyAudioController : public IInitializable, public Owner {
+public:
+    void Initialize() override {
+        _lobbyManager->PlayMusic.Subscribe(*this, &LobbyAudioController::PlayLobbyMusic);
+        _stateManager->GameCurrentState().Subscribe(*this, &LobbyAudioController::PlayLobbyMusic);
+    }
+
+private:
+    void PlayLobbyMusic() {
+        if (_stateManager->GameCurrentState().Value() != GameState::Lobby || _ftueManager->IsActive()) return;
+        _audioManager->PlayAudioEffect({.Clip = _lobbyConfig->Music,
+                                        .VolumeMultiplyer = 0.75f,
+                                        .Type = AudioRequestPayload::AudioType::Music,
+                                        .Loop = true,
+                                        .SilenceOthers = true});
+    }
+
+    Injected<IAudioManager> _audioManager;
+    Injected<ILobbyManager> _lobbyManager;
+    Injected<IStateManager> _stateManager;
+    Injected<LobbyConfig> _lobbyConfig;
+    Injected<IFtueManager> _ftueManager;
+};
+
+}

@@ -1,0 +1,14 @@
+// What "RateUsPopup" is shown with.
+#pragma once
+
+#include "app/net/analytics/IBIManager.h"
+#include "app/ui/popups/IPopupManager.h"
+
+namespace App {
+
+struct RateUsPopupSettings : PopupSettings {
+    IBIManager::TriggerType TriggerType = IBIManager::TriggerType::TRIGGER_TYPE_AUTOMATIC;
+    double Amount = 0; // coins for a rating
+};
+
+}
