@@ -4,7 +4,7 @@ import json
 import math
 
 import numpy as np
-from PIL import Image, ImageDraw
+from PIL import Image
 
 import draw
 import metal
@@ -275,41 +275,6 @@ def logo():
     metal.save(title, f"{OUT}/Logo")
 
 
-def icons():
-    """What the lobby shows: a square tile and a wide one."""
-    sky = Image.open(metal.CONTENT / OUT / "main/Background.jpg").convert("RGBA")
-    title = Image.open(metal.CONTENT / OUT / "Logo.webp").convert("RGBA")
-    chest = Image.open(metal.CONTENT / "kit/pictures/chest/gold-open.webp").convert("RGBA")
-    for name, width in (("velmoraicons", 400), ("BigMachineIcons", 820)):
-        height, tall = 400, 640
-        crop = int(tall * width / height)
-        left = (sky.width - crop) // 2
-        icon = sky.crop((left, 0, left + crop, tall)).resize((width, height), Image.LANCZOS)
-        heap = metal.pile(width * 0.62, 46, 31, (int(width * 1.5), 220), 74)
-        icon.alpha_composite(heap.crop((int(width * 0.25), 0, int(width * 1.25), 220)), (0, height - 176))
-        big = chest.resize((250, int(chest.height * 250 / chest.width)), Image.LANCZOS)
-        icon.alpha_composite(big, ((width - 250) // 2, 34))
-        for stone, x, y, size in (
-            ("crown", -0.36, 150, 130),
-            ("ruby", 0.35, 130, 104),
-            ("sapphire", -0.30, 262, 84),
-            ("emerald", 0.33, 252, 84),
-        ):
-            if width > height:
-                x, size = x * 0.86, int(size * 1.35)
-            part = Image.open(metal.CONTENT / OUT / f"main/Symbols_Sprite/{stone}.webp").resize(
-                (size, size), Image.LANCZOS
-            )
-            icon.alpha_composite(part, (int(width / 2 + x * width - size / 2), y - size // 2))
-        logo_width = 350 if width == 400 else 430
-        small = title.resize((logo_width, int(title.height * logo_width / title.width)), Image.LANCZOS)
-        icon.alpha_composite(small, ((width - logo_width) // 2, height - small.height + 14))
-        mask = Image.new("L", (width * 2, height * 2))
-        ImageDraw.Draw(mask).rounded_rectangle((0, 0, width * 2 - 1, height * 2 - 1), 72, fill=255)
-        icon.putalpha(mask.resize(icon.size, Image.LANCZOS))
-        metal.save(icon, f"lobby/pictures/{name}/MoonVault")
-
-
 def loading():
     """What the player sees while the machine loads. Screens of other shapes cut its edges off."""
     pictures = metal.CONTENT / OUT
@@ -336,7 +301,6 @@ def main():
     reel_glow()
     logo()
     loading()
-    icons()
 
 
 if __name__ == "__main__":
