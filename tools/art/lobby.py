@@ -217,17 +217,17 @@ MACHINES = {
                          ("fire", "amethyst", "ruby", "crown"), "HOLD & SPIN"),
     "Tidewhisper": Machine("TIDE|WHISPER", ICE, "#04205a", "#2ae0ff", reef, "dolphin",
                            ("fish", "turtle", "octopus", "crab"), "720 WAYS"),
-    "FuseGulch": Machine("FUSE|GULCH", CREAM, "#3a0c04", "#ff7a1a", canyon, "cowboy",
-                         ("eagle", "bomb", "moneybag", "dynamite"), "EXPLODING WILDS"),
-    "OwlwickHollow": Machine("OWLWICK|HOLLOW", LIME, "#14043a", "#b04aff", forest, "wizard",
-                             ("moon", "potion", "owl", "orb"), "MYSTERY SPELLS"),
+    "FuseGulch": Machine("FUSE|GULCH", CREAM, "#3a0c04", "#ff7a1a", canyon, "bomb",
+                         ("eagle", "moneybag", "cowboy", "dynamite"), "EXPLODING WILDS"),
+    "OwlwickHollow": Machine("OWLWICK|HOLLOW", LIME, "#14043a", "#b04aff", forest, "owl",
+                             ("moon", "potion", "mushroom", "orb"), "MYSTERY SPELLS"),
 }
 # Where the parts stand: x, y, width, turn. From back to front.
 BIG = {"Rays": (0, 110, 390, 0), "UpperLeft": (-128, 246, 112, 14), "UpperRight": (130, 240, 112, -14),
-       "Hero": (0, 98, 310, 0), "LowerLeft": (-134, -22, 140, 10), "LowerRight": (136, -18, 140, -10),
+       "Hero": (0, 88, 320, 0), "LowerLeft": (-134, -22, 140, 10), "LowerRight": (136, -18, 140, -10),
        "Name": (0, -156, 410, 0)}
-SMALL = {"Rays": (0, 30, 270, 0), "UpperLeft": (-106, 108, 70, 14), "UpperRight": (106, 106, 70, -14),
-         "Hero": (0, 54, 190, 0), "LowerLeft": (-104, 22, 92, 10), "LowerRight": (106, 24, 92, -10),
+SMALL = {"Rays": (0, 20, 260, 0), "UpperLeft": (-106, 108, 70, 14), "UpperRight": (106, 106, 70, -14),
+         "Hero": (0, 48, 188, 0), "LowerLeft": (-104, 22, 92, 10), "LowerRight": (106, 24, 92, -10),
          "Name": (0, -76, 280, 0)}
 # fmt: on
 SIZES = {  # what it is, where its parts stand, the tallest name, its still's folder, its animation's

@@ -1,6 +1,6 @@
 #include "app/lobby/categories/CategoriesConfig.h"
 
-#include "runtime/data/Format.h"
+#include "app/core/texts/LetterCase.h"
 #include "runtime/draw/Sprite.h"
 #include "runtime/templates/FieldTypes.h"
 

@@ -6,6 +6,7 @@ namespace App {
 
 namespace {
 
+constexpr std::string_view WaitObject = "the lobby's icons";
 constexpr float ColumnsInSight = 4; // a big tile fills one, a small one half of it
 
 std::vector<MachinePtr> MachinesInSight(const LobbyData& lobby) {
@@ -23,13 +24,13 @@ std::vector<MachinePtr> MachinesInSight(const LobbyData& lobby) {
 }
 
 void LobbyIconsDownloadingManager::Initialize() {
-    _loginManager->RegisterWaitObject(*this);
+    _loginManager->RegisterWaitObject(WaitObject);
     _zoneLoginResponseService->OnReceived().Take(1).Subscribe(*this, &LobbyIconsDownloadingManager::DownloadIcons);
 }
 
 void LobbyIconsDownloadingManager::DownloadIcons(const ZoneLoginResponse& login) {
     const auto picked = login.Lobbies.empty() ? std::vector<MachinePtr>() : MachinesInSight(login.Lobbies.front());
-    if (picked.empty()) return _loginManager->UnregisterWaitObject(*this);
+    if (picked.empty()) return _loginManager->UnRegisterWaitObject(WaitObject);
     for (std::size_t i = 0; i < picked.size(); ++i)
         _outstanding.insert(i);
     for (std::size_t i = 0; i < picked.size(); ++i)
@@ -50,7 +51,7 @@ void LobbyIconsDownloadingManager::OnReported(std::size_t icon) {
     if (!_outstanding.contains(icon)) return;
     InnerLog(*this, "Downloading completed - {}", _outstanding.size());
     _outstanding.erase(icon);
-    if (_outstanding.empty()) _loginManager->UnregisterWaitObject(*this);
+    if (_outstanding.empty()) _loginManager->UnRegisterWaitObject(WaitObject);
 }
 
 }

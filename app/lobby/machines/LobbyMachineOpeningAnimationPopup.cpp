@@ -87,7 +87,7 @@ void LobbyMachineOpeningAnimationPopup::FadeForeground(float delay) {
 
 void LobbyMachineOpeningAnimationPopup::Finish() {
     ClosePopup();
-    _globalDimmerManager->View->AnimateDimmerOut(DimmerSeconds);
+    if (_globalDimmerManager->View) _globalDimmerManager->View->AnimateDimmerOut(DimmerSeconds);
 }
 
 }

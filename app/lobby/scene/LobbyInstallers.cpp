@@ -6,7 +6,7 @@
 #include "app/lobby/scene/LobbyAudioController.h"
 #include "app/lobby/scene/LobbyStateController.h"
 #include "app/lobby/tophud/TopHudController.h"
-#include "app/ui/products/GameProductsManager.h"
+#include "app/ui/products/GameProducts.h"
 #include "runtime/sound/SoundClip.h"
 #include "runtime/streams/Installer.h"
 #include "runtime/templates/Expose.h"
@@ -24,7 +24,7 @@ protected:
         BindBetService(services);
         BindSlotMachineInterruptServices(services);
         services.Bind<LobbyStateController>().As<ILobbyStateController, IInitializable, IDisposable>();
-        BindGameProductsManager(services);
+        services.Bind<GameProductsManager>(_productsDefaultSpritesConfig).As<IGameProductDefaultSprites>();
         services.BindInstance(*_slotEngineController);
         BindGoldRushController(services);
         BindLotteryController(services);
@@ -35,8 +35,9 @@ protected:
     }
 
     Ref<SlotEngineController> _slotEngineController;
+    Asset<GameProductsDefaultSpritesConfig> _productsDefaultSpritesConfig;
 };
-EXPOSE(LobbySceneInstaller, Installer, _slotEngineController)
+EXPOSE(LobbySceneInstaller, Installer, _slotEngineController, _productsDefaultSpritesConfig)
 
 class LobbyInstaller : public Installer {
 protected:

@@ -1,6 +1,6 @@
 #include "app/lobby/sections/LobbySectionsConfig.h"
 
-#include "runtime/data/Format.h"
+#include "app/core/texts/LetterCase.h"
 
 namespace App {
 

@@ -1,5 +1,6 @@
 #include "app/net/models/LobbyData.h"
 
+#include "app/core/texts/LetterCase.h"
 #include "runtime/data/JsonFields.h"
 
 namespace App {
@@ -19,16 +20,6 @@ JSON_FIELDS(ZoneLoginResponse_Section, Optional("id", &ZoneLoginResponse_Section
 JSON_FIELDS(LobbyData, Optional("name", &LobbyData::Name), Optional("icon", &LobbyData::Icon),
             Optional("selectedIcon", &LobbyData::SelectedIcon), Optional("tiles_config", &LobbyData::Tiles),
             Optional("sections", &LobbyData::Sections), Optional("favorites_machines", &LobbyData::FavoriteMachines))
-
-namespace {
-
-std::string LowerCase(std::string text) {
-    for (char& c : text)
-        if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
-    return text;
-}
-
-}
 
 std::string MachineData::ProviderMachineNameWithoutSymbols() const {
     std::string name = LowerCase(ClientName);

@@ -1,31 +1,51 @@
-// The lobbies, with the machines that can be played, and their promo boxes.
+// The lobbies, with their machines, the player's favorites and the promo boxes.
+#include "server/features/room/Room.h"
 #include "server/slots/Machines.h"
 
 namespace Server {
 
 namespace {
 
-bool IsListed(Game& game, JsonView tile) {
-    return tile["type"].Text("slot") != "slot" || FindMachine(game, tile["id"].Integer());
+constexpr std::string_view Favorites = "favorites";
+constexpr std::size_t MostFavorites = 6;
+using MachineNames = std::vector<std::string>;
+
+// A slot that cannot be joined yet is announced.
+Json ToldTile(Game& game, JsonView given) {
+    Json tile(given);
+    if (given["type"].Text("slot") == "slot" && !FindMachine(game, given["id"].Integer()))
+        tile.Set("type", "coming_soon");
+    return tile;
 }
 
-// A column keeps its number, which the sections go by.
-Json ListedTiles(Game& game, JsonView columns) {
-    Json listed = Json::Object();
+Json ToldColumns(Game& game, JsonView columns) {
+    Json told = Json::Object();
     for (auto& [number, column] : columns.Entries()) {
         Json tiles = Json::Array();
         for (auto& [key, tile] : column.Entries())
-            if (IsListed(game, tile)) tiles.Add(Json(tile));
-        if (tiles.View().Count() > 0) listed.Set(number, std::move(tiles));
+            tiles.Add(ToldTile(game, tile));
+        told.Set(number, std::move(tiles));
     }
-    return listed;
+    return told;
+}
+
+// The machines that were played last, newest first.
+void NoteFavorite(Request& request, const Machine& machine, KeyValueObject&) {
+    auto favorites = request.player.Recall<MachineNames>(Favorites);
+    std::erase(favorites, machine.name);
+    favorites.insert(favorites.begin(), machine.name);
+    favorites.resize(std::min(favorites.size(), MostFavorites));
+    request.player.Remember(Favorites, favorites);
 }
 
 void TellLobbies(Request& request, KeyValueObject& login) {
     Json facts(request.game.Facts("lobbies")), lobbies = Json::Array();
     for (auto& [key, given] : facts["lobbies"].Entries()) {
         Json lobby(given);
-        lobby.Set("tiles_config", ListedTiles(request.game, given["tiles_config"]));
+        if (given["tiles_config"].Count() > 0)
+            lobby.Set("tiles_config", ToldColumns(request.game, given["tiles_config"]));
+        else
+            lobby.Set("favorites_machines", ToJson(request.player.Recall<MachineNames>(Favorites)));
         lobbies.Add(std::move(lobby));
     }
     facts.Set("lobbies", std::move(lobbies));
@@ -39,6 +59,7 @@ void TellPromoBoxes(Request& request) {
 }
 
 const LoginPart login{TellLobbies, LoginPart::Early};
+const JoinPart join{NoteFavorite};
 const Commands commands{{"GET_PROMO_BOXES", TellPromoBoxes}};
 
 }
