@@ -2,11 +2,13 @@
 
 #include "app/lobby/tiles/SlotItem.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace App {
 
 EXPOSE(MachineIconUnityAnimation, Component, _animator, _particlesToSetDarker, _clickAnimationClip, _psDarkColor)
 EXPOSE(SmallMachineIconClickAnimation, Component, _animator)
+OPTIONAL_REFERENCES(MachineIconUnityAnimation, _animator)
 
 namespace {
 

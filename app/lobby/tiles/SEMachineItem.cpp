@@ -1,6 +1,7 @@
 #include "app/lobby/tiles/SEMachineItem.h"
 
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 #include "runtime/templates/Template.h"
 
 namespace App {
@@ -8,6 +9,7 @@ namespace App {
 EXPOSE(SEMachineItem, SlotItem, SmallClickAnimation, TutorialPointerTransform, TutorialBubbleTransform,
        _unityAnimationContainer, _comingSoonPrefab, _placeholder, _skeletonAnimation, _maskImage, _frameImage, _mask)
 EXPOSE(SEMachineItemsContainer, Component, _items)
+OPTIONAL_REFERENCES(SEMachineItem, SmallClickAnimation, _maskImage, _frameImage, _mask)
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include "app/core/texts/NumberExtensions.h"
 #include "app/core/texts/RichText.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace App {
 
@@ -16,6 +17,7 @@ EXPOSE(LotteryRewardPoolPanel, TilePanel, _text)
 EXPOSE(JackpotRewardPoolPanel, TilePanel, _text)
 EXPOSE(SlotItemComponents, Component, DownloadImage, LoadingPanel, LockedPanel, ComingSoonPanel, LotteryRewardPoolPanel,
        JackpotRewardPoolPanel)
+OPTIONAL_REFERENCES(LockedPanel, _responsivePendulum)
 
 namespace {
 

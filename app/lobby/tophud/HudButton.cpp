@@ -1,10 +1,12 @@
 #include "app/lobby/tophud/HudButton.h"
 
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace App {
 
 EXPOSE(HudButton, Component, _button, _disabledInProviders)
+OPTIONAL_REFERENCES(HudButton, _button)
 
 void HudButton::Awake() {
     if (!_button) _button = Get<Button>();

@@ -14,7 +14,7 @@ using MachineNames = std::vector<std::string>;
 Json ToldTile(Game& game, JsonView given) {
     Json tile(given);
     if (given["type"].Text("slot") == "slot" && !FindMachine(game, given["id"].Integer()))
-        tile.Set("type", "coming_soon");
+        tile.Set("type", Json::Of("coming_soon"));
     return tile;
 }
 
