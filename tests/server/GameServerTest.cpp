@@ -273,10 +273,10 @@ TEST_F(GameServerTest, KeepsCustomParametersThatAreText) {
     EXPECT_TRUE(SignIn(server, "phone")->Last("ZONE_LOGIN").Exists());
 }
 
-TEST_F(GameServerTest, OffersNoMachineWithoutItsBundle) {
+TEST_F(GameServerTest, OnlyAnnouncesAMachineWithoutItsBundle) {
     GameServer server({.bundles = "tests/server"});
     auto guest = SignIn(server, "phone");
-    EXPECT_EQ(guest->Last("ZONE_LOGIN").Write().find("MoonVault"), std::string::npos);
+    EXPECT_EQ(guest->Last("ZONE_LOGIN")["lobbies"][0]["tiles_config"]["0"][0]["type"].Text(), "coming_soon");
     EXPECT_FALSE(Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", 101))["slot_config"].Exists());
 }
 

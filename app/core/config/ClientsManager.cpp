@@ -1,6 +1,5 @@
 #include "app/core/config/ClientsManager.h"
 
-#include "app/core/texts/LetterCase.h"
 #include "app/core/config/ReadFromFileHelper.h"
 #include "app/core/log/InnerLog.h"
 #include "runtime/core/Clock.h"
@@ -11,6 +10,12 @@ namespace App {
 namespace {
 
 constexpr double FirstWait = 1, LongestWait = 8; // seconds between attempts
+
+std::string LowerCase(std::string text) {
+    for (char& letter : text)
+        if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
+    return text;
+}
 
 }
 

@@ -72,7 +72,8 @@ void CategoryHandler::OnClickToGame(SEMachineItem& tile) {
 }
 
 bool CategoryHandler::IsWayClear() const {
-    return !_screenManager->IsOpenScreen() && !_activePopup->IsActivePopup() && !_crmManager->IsProcessingPopups.Value();
+    return !_screenManager->IsOpenScreen() && !_activePopup->IsActivePopup() &&
+           !_crmManager->IsProcessingPopups.Value();
 }
 
 void CategoryHandler::Open(SEMachineItem& tile) {

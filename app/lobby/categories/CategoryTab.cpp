@@ -95,7 +95,8 @@ Routine CategoryTab::ShowNameTooltipWhenQuiet() {
 bool CategoryTab::IsLobbyQuiet() const {
     const ICrmManager& crm = *_crmManager;
     return !crm.IsProcessingPopups.Value() && !crm.IsWaitingForResponse.Value() && !crm.IsPendingPopup() &&
-           !crm.IsWaitingForAssets() && !_wotManager->IsWaitingToShowInCurrentState() && !_screenManager->IsOpenScreen();
+           !crm.IsWaitingForAssets() && !_wotManager->IsWaitingToShowInCurrentState() &&
+           !_screenManager->IsOpenScreen();
 }
 
 }

@@ -39,7 +39,8 @@ void LobbyIconsDownloadingManager::DownloadIcons(const ZoneLoginResponse& login)
 
 // One that is missing or fails holds nobody back.
 void LobbyIconsDownloadingManager::DownloadIcon(const MachineData& machine, std::function<void()> onReported) {
-    const std::string key = machine.IsBigSymbolMachine ? machine.AnimatedIconPath() : machine.SmallIconAddressablesPath();
+    const std::string key =
+        machine.IsBigSymbolMachine ? machine.AnimatedIconPath() : machine.SmallIconAddressablesPath();
     const auto download = Bound(*this, [this, key, onReported] {
         _addressablesManager->DownloadBundleByKey(
             key, nullptr, [onReported](bool) { onReported(); }, nullptr, false);

@@ -54,7 +54,8 @@ void MachineIconUnityAnimation::PlayClickAnimation(std::string_view clientName,
                                                    std::function<void()> onComplete) {
     if (!_clickAnimationClip) return onComplete();
     if (!_animator) {
-        Log::Error("MachineIconUnityAnimation: Animator null when trying to play click anim for machine {}", clientName);
+        Log::Error("MachineIconUnityAnimation: Animator null when trying to play click anim for machine {}",
+                   clientName);
         return onComplete(); // the machine opens all the same
     }
     _animator->SetEnabled(true);
@@ -86,8 +87,9 @@ void MachineIconUnityAnimation::Fade(float alpha, float duration, std::function<
     InitDictionaries();
     _fadeTweener.Stop();
     const float from = _spriteRenderers.empty() ? 1 : _spriteRenderers.front().first->Alpha();
-    _fadeTweener = Tween::Value(*this, from, alpha, duration, [this](float now) { SetAlpha(now); })
-                       .OnComplete(std::move(onComplete));
+    _fadeTweener = Tween::Value(*this, from, alpha, duration, [this](float now) {
+                       SetAlpha(now);
+                   }).OnComplete(std::move(onComplete));
     if (duration <= 0) _fadeTweener.Complete();
 }
 

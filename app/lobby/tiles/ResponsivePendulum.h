@@ -25,9 +25,9 @@ protected:
 private:
     void AddTorque(float torque) { _speed += torque / _inertia; }
 
-    float _inertia = 20;               // the torque that adds one degree a second
+    float _inertia = 20;                // the torque that adds one degree a second
     float _pull = 70, _friction = 3.2f; // towards hanging straight, and against its speed
-    float _limit = 50;                 // degrees to each side
+    float _limit = 50;                  // degrees to each side
 
     Vec3 _initialLocalPosition;
     std::optional<float> _firstX; // of a pair of places

@@ -1,8 +1,8 @@
 #include "app/lobby/tiles/SEMachineItem.h"
 
 #include "runtime/templates/Expose.h"
-#include "runtime/templates/UnsetReferences.h"
 #include "runtime/templates/Template.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace App {
 

@@ -12,13 +12,11 @@
 
 namespace App {
 
-
 class SlotItem : public FadingItem {
 public:
     static constexpr Color NormalColor = Color::White();
     static constexpr Color LockedColor{0.6f, 0.6f, 0.6f, 1};
     static constexpr Color DownloadingColor{0.4f, 0.4f, 0.4f, 1};
-
 
     virtual void Init(MachinePtr machine);
     const MachinePtr& Data() const { return _data; }

@@ -59,9 +59,10 @@ void JackpotRewardPoolPanel::SetAmount(int64_t coins) {
 void JackpotRewardPoolPanel::CountUp() {
     _count.Stop();
     if (!_poolsSum || _currentReward >= *_poolsSum) return;
-    _count = Tween::Number(*this, double(_currentReward), double(*_poolsSum), JackpotCountSeconds,
-                           [this](double coins) { SetAmount(int64_t(coins)); })
-                 .SetEase(Ease::Linear);
+    _count =
+        Tween::Number(*this, double(_currentReward), double(*_poolsSum), JackpotCountSeconds, [this](double coins) {
+            SetAmount(int64_t(coins));
+        }).SetEase(Ease::Linear);
 }
 
 }

@@ -17,7 +17,8 @@ namespace App {
 
 namespace {
 
-constexpr std::string_view PlayerInfoPopup = "PlayerInfoPopup", RateUsPopup = "RateUsPopup", StoreScreen = "StoreScreen";
+constexpr std::string_view PlayerInfoPopup = "PlayerInfoPopup", RateUsPopup = "RateUsPopup",
+                           StoreScreen = "StoreScreen";
 constexpr auto ByUser = IBIManager::TriggerType::TRIGGER_TYPE_USER;
 
 // No button leads to a popup or screen that the bundles lack.
@@ -125,7 +126,8 @@ void TopHudController::FollowPlayer() {
     _playerProfileManager->FBImage.Subscribe(*this, &TopHudController::RefreshProfile);
     _playerProfileManager->Level.Subscribe(*this, [this](int64_t level) { _view->LevelPanel->SetLevel(level); });
     _playerProfileManager->XPPercentage.Subscribe(*this, [this](float xp) { _view->LevelPanel->UpdateXp(xp); });
-    _balanceManager->CurrentBalance().Subscribe(*this, [this](double coins) { _view->BalancePanel->UpdateCoins(coins); });
+    _balanceManager->CurrentBalance().Subscribe(*this,
+                                                [this](double coins) { _view->BalancePanel->UpdateCoins(coins); });
     _storeDataManager->StoreBonusTimeLeft.Subscribe(*this, &TopHudController::RefreshStoreBonus);
 }
 

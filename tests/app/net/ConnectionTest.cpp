@@ -72,7 +72,7 @@ TEST_F(ConnectionTest, AGuestSignsInAndIsKnownAgain) {
     ASSERT_TRUE(SignIn()) << log->Text();
     Frames(3);
     EXPECT_EQ(Get<IBalanceManager>().CurrentBalance().Value(), 1'000'000);
-    EXPECT_EQ(Get<IMachineDataManager>().Lobbies().Value().size(), 1u);
+    EXPECT_EQ(Get<IMachineDataManager>().Lobbies().Value().size(), 4u);
     EXPECT_TRUE(Get<IUserSettingsDataManager>().MusicEnabled.Value());
     EXPECT_EQ(Get<ISessionSettingsDataManager>().FacebookSignupBonus.Value(), 500'000);
     EXPECT_EQ(Get<IHourlyBonusDataManager>().HourlyBonusIndex.Value(), 0);
