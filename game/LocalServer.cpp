@@ -6,9 +6,9 @@
 
 using namespace Runtime;
 
-LocalServer::LocalServer(std::string_view otherServer) {
+LocalServer::LocalServer(std::string_view otherServer, Server::Settings settings) {
     if (otherServer.empty()) {
-        _server.emplace(Settings());
+        _server.emplace(std::move(settings));
         _hosts.StaticAssets = _server->Address();
         Device::SetNetworkReachable(true); // also on a computer without one
         return;

@@ -13,7 +13,7 @@
 class LocalServer {
 public:
     // "game.example" or "localhost:8470": that server, instead of one inside.
-    explicit LocalServer(std::string_view otherServer = {});
+    explicit LocalServer(std::string_view otherServer = {}, Server::Settings settings = Settings());
 
     const App::HostsConfig& Hosts() const { return _hosts; }
     Server::GameServer* Inside() { return _server ? &*_server : nullptr; }

@@ -2,11 +2,8 @@
 
 #include "game/Show.h"
 #include "runtime/draw/Camera.h"
-#include "runtime/draw/Drawable.h"
 #include "runtime/draw/Renderer.h"
-#include "runtime/input/Picking.h"
 #include "runtime/text/Text.h"
-#include "runtime/ui/Control.h"
 #include "tests/journeys/Flaws.h"
 
 #include <fstream>
@@ -35,23 +32,6 @@ void SavePicture(const std::filesystem::path& file) {
     Renderer::Get().TakePicture().Save(file);
 }
 
-// Whether the object's own name and those above it end in that path.
-bool IsCalled(const SceneObject* object, std::string_view path) {
-    for (;;) {
-        auto slash = path.rfind('/');
-        if (!object || object->Name() != path.substr(slash + 1)) return false;
-        if (slash == path.npos) return true;
-        path = path.substr(0, slash);
-        object = object->Parent();
-    }
-}
-
-}
-
-View ViewOf(const SceneObject& object) {
-    for (const Camera* camera : Camera::All())
-        if (!camera->Target() && camera->Shows(object)) return camera->GetView();
-    return Camera::MainView();
 }
 
 Journey::Journey() {
@@ -82,15 +62,6 @@ void Journey::Show(std::string_view key) {
     Frames(2); // laid out
 }
 
-SceneObject* Journey::Find(std::string_view path) const {
-    for (SceneObject* root : Scene::Roots()) {
-        if (!root->IsActive()) continue;
-        auto found = root->FindAll([&](SceneObject& o) { return !o.IsDestroying() && IsCalled(&o, path); });
-        if (!found.empty()) return found.front();
-    }
-    return nullptr;
-}
-
 void Journey::WaitUntil(std::string_view what, const std::function<bool()>& holds, double seconds) {
     for (double end = Time::RealNow() + seconds; !holds(); Frames()) {
         if (Time::RealNow() < end) continue;
@@ -111,47 +82,19 @@ void Journey::WaitUntilGone(std::string_view path, double seconds) {
         fmt::format("{} is gone", path), [&] { return !Find(path); }, seconds);
 }
 
-std::string Journey::Read(std::string_view path) const {
-    SceneObject* object = Find(path);
-    const Text* text = object ? object->GetInChildren<Text>() : nullptr;
-    if (!text) return {};
-    TaggedText read;
-    ReadTags(text->GetText(), true, read);
-    return read.text;
-}
-
 void Journey::WaitToRead(std::string_view path, std::string_view text, double seconds) {
     WaitUntil(
         fmt::format("{} reads \"{}\"", path, text), [&] { return Read(path) == text; }, seconds);
-}
-
-Journey::Spot Journey::WhereIs(const SceneObject& object) {
-    const View view = ViewOf(object);
-    Vec2 place = object.Position().XY();
-    if (object.HasRect()) {
-        place = object.WorldRect().Center();
-    } else if (auto* drawn = object.GetInChildren<Drawable>()) {
-        place = drawn->WorldBounds().Center();
-    }
-    return {view.WorldToScreen(place), view};
 }
 
 void Journey::Pointer(WindowEvent::Kind kind, Vec2 screen) {
     PostWindowEvent({.kind = kind, .position = screen});
 }
 
-bool Journey::CanTap(std::string_view path) const {
-    SceneObject* object = Find(path);
-    if (!object) return false;
-    SceneObject* hit = Picking::At(WhereIs(*object).screen).object;
-    auto* control = object->Get<Control>();
-    return hit && hit->IsChildOf(*object) && (!control || (control->IsEnabled() && control->IsInteractable()));
-}
-
 Journey::Spot Journey::WaitToTouch(std::string_view path) {
     WaitFor(path);
     WaitUntil(fmt::format("{} can be touched", path), [&] { return CanTap(path); });
-    return WhereIs(*Find(path));
+    return {Sight::MiddleOf(*Find(path)), ViewOf(*Find(path))};
 }
 
 void Journey::TapOn(Vec2 screen) {

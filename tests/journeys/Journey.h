@@ -11,7 +11,7 @@
 // picture. So does an error in the log that the journey did not expect.
 #pragma once
 
-#include "runtime/draw/View.h"
+#include "game/Sight.h"
 #include "runtime/draw/Window.h"
 #include "tests/Fixture.h"
 
@@ -22,8 +22,7 @@
 
 namespace Tests {
 
-// How the camera that shows this object sees the world.
-View ViewOf(const SceneObject& object);
+using Sight::ViewOf;
 
 class Journey : public WorldTest {
 public:
@@ -35,18 +34,18 @@ public:
     void Show(std::string_view key);
 
     // The first one that is shown, in the order of the tree; none when there is none.
-    SceneObject* Find(std::string_view path) const;
+    SceneObject* Find(std::string_view path) const { return Sight::Find(path); }
     SceneObject& WaitFor(std::string_view path, double seconds = Patience);
     void WaitUntilGone(std::string_view path, double seconds = Patience);
     void WaitUntil(std::string_view what, const std::function<bool()>& holds, double seconds = Patience);
 
-    std::string Read(std::string_view path) const; // the first text on or in what is shown there, without its tags
+    std::string Read(std::string_view path) const { return Sight::Read(path); }
     void WaitToRead(std::string_view path, std::string_view text, double seconds = Patience);
 
     // These wait until the object can be touched: it is shown, nothing lies over its middle, and it is not disabled.
     void Tap(std::string_view path);
     void Drag(std::string_view path, Vec2 by, double seconds = 0.3); // reference pixels
-    bool CanTap(std::string_view path) const;
+    bool CanTap(std::string_view path) const { return Sight::CanTap(path); }
     void TapAt(Vec2 place);           // reference pixels from the screen's centre
     void Type(std::string_view text); // into the field that has the focus
     void Press(Key key);
@@ -67,7 +66,6 @@ private:
         Vec2 screen;
         View view;
     };
-    static Spot WhereIs(const SceneObject& object);
     Spot WaitToTouch(std::string_view path);
     void Pointer(WindowEvent::Kind kind, Vec2 screen);
     void TapOn(Vec2 screen);

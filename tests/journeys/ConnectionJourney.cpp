@@ -1,0 +1,160 @@
+// The connection goes while the player is in the lobby or at a machine; what waits for a spin.
+#include "app/core/events/EventsManager.h"
+#include "app/core/events/NotificationNames.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/data/UserSettingsDataManager.h"
+#include "app/net/interrupts/ISlotMachineInterruptService.h"
+#include "app/net/recovery/IConnectionManager.h"
+#include "app/ui/popups/Popup.h"
+#include "runtime/device/Device.h"
+#include "runtime/net/ServerClient.h"
+#include "tests/journeys/AppJourney.h"
+
+using namespace App;
+
+namespace {
+
+constexpr std::string_view Tile = "MoonVaultTile", SpinButton = "SpinButton";
+
+class ConnectionJourney : public Tests::AppJourney {
+protected:
+    ConnectionJourney() { EnterLobby(); }
+
+    ISlotMachineManager& Machines() { return Get<ISlotMachineManager>(); }
+    bool IsLoggedIn() { return Get<SmartfoxConnectionState>().IsLoggedIn(); }
+    void OpenMachine() {
+        Tap(Tile);
+        WaitUntil("the machine is open", [this] { return CanTap(SpinButton); });
+        Advance(0.5);
+    }
+    void WaitForLobby() {
+        WaitUntil("the player is in the lobby",
+                  [this] { return IsLoggedIn() && !Machines().IsInMachine().Value() && CanTap(Tile); });
+    }
+    void WaitForSpin(bool isPlaying) {
+        WaitUntil(isPlaying ? "the reels turn" : "the spin is over",
+                  [&] { return Machines().IsGamePlaying().Value() == isPlaying; });
+    }
+    void Answer(std::string_view popup) {
+        Tap(fmt::format("{}/Panel/Content/Go/Button", popup));
+        WaitUntilGone(popup);
+    }
+};
+
+}
+
+TEST_F(ConnectionJourney, OnlyALossThatLastsIsToldAndItEndsByItself) {
+    Get<IUserSettingsDataManager>().PromoPush.Set(false);
+    auto& isReconnecting = Get<IConnectionManager>().LostHandler().IsReconnecting();
+    Owner owner;
+    bool wasTold = false;
+    isReconnecting.WhereEquals(true).Subscribe(owner, [&] { wasTold = true; });
+    Order("drop");
+    Advance(4, 0.1);
+    EXPECT_FALSE(wasTold);
+
+    StopServer();
+    WaitFor("ReconnectionPopup");
+    Advance(0.5);
+    Picture("lost");
+    Tap("ReconnectionPopup/Panel/Content/Go/Button");
+    EXPECT_EQ(Read("Panel/Connecting"), "CONNECTING...");
+    Picture("connecting");
+    WaitFor("ReconnectionPopup/Panel/Content/Go/Button", 11);
+    StartServer();
+    WaitUntilGone("ReconnectionPopup", 3);
+    WaitForLobby();
+    EXPECT_FALSE(isReconnecting.Value());
+    EXPECT_FALSE(Get<IUserSettingsDataManager>().PromoPush.Value());
+}
+
+TEST_F(ConnectionJourney, ASecondDeviceTakesOverUntilThePlayerTakesItBack) {
+    OpenMachine();
+    ServerClient other;
+    other.Connect("127.0.0.1", GameServer().Port());
+    WaitUntil("the other device is connected", [&] { return other.IsConnected(); });
+    other.Login("Lumaveil", KeyValueObject().Put("device_id", Device::GetFacts().id));
+    WaitFor("DoubleSessionPopup");
+    Advance(10, 0.1);
+    Picture("kicked");
+    EXPECT_TRUE(other.IsConnected()) << "the two do not throw each other out in turns";
+    Answer("DoubleSessionPopup");
+    WaitForLobby();
+    EXPECT_FALSE(other.IsConnected());
+}
+
+TEST_F(ConnectionJourney, ASpinWhoseAnswerNeverComesEndsInTheLobbyWithItsCoins) {
+    ExpectError("cannot be read");
+    for (auto fault : {"unreadable", "lose"}) {
+        SCOPED_TRACE(fault);
+        OpenMachine();
+        const int64_t before = CoinsOnServer();
+        Order("round", R"({"kind": "medium"})");
+        Tap(SpinButton);
+        Order(fault);
+        WaitForLobby();
+        EXPECT_GT(CoinsOnServer(), before);
+        ExpectServersBalance();
+    }
+}
+
+TEST_F(ConnectionJourney, AMachineThatIsStillLoadingIsGivenUp) {
+    Tap(Tile);
+    WaitUntil("the seat is taken", [this] { return Machines().IsSeatTaken().Value(); });
+    Order("drop");
+    Advance(0.5);
+    WaitForLobby();
+    OpenMachine();
+}
+
+TEST_F(ConnectionJourney, AnIdlePlayerIsAskedAndSpinsFromThePopup) {
+    constexpr std::string_view Warning = R"({"command": "WARN_INACTIVE_USER"})";
+    OpenMachine();
+    Order("push", Warning);
+    WaitFor("StillPlayingPopup");
+    Advance(0.5);
+    Picture("still-playing");
+    Order("round", R"({"kind": "lose"})");
+    Answer("StillPlayingPopup");
+    WaitForSpin(true);
+    WaitForSpin(false);
+
+    Order("push", Warning);
+    WaitFor("StillPlayingPopup");
+    Order("push", R"({"command": "KICK_TO_LOBBY"})");
+    WaitForLobby();
+}
+
+TEST_F(ConnectionJourney, PopupsWaitForTheSpinAndHoldTheMachineOneByOne) {
+    OpenMachine();
+    Order("round", R"({"kind": "lose"})");
+    Tap(SpinButton);
+    WaitForSpin(true);
+    auto skipped = std::make_shared<PopupSettings>();
+    skipped->OnLoaded = [](Popup& popup) { After(popup, 0.1, [&popup] { popup.Hide(); }); };
+    Get<IPopupManager>().ShowPopup("SignOutPopup", skipped);
+    Advance(0.2);
+    Get<IPopupManager>().ShowPopup("FbConnectFailurePopup");
+    Advance(0.2);
+    bool hasRun = false, isOver = false;
+    Get<ISlotMachineInterruptService>().RunEventWhenSlotEngineIdle([&] { hasRun = true; }, [&] { return isOver; });
+    EXPECT_FALSE(Find("FbConnectFailurePopup"));
+
+    WaitFor("FbConnectFailurePopup");
+    EXPECT_FALSE(Machines().IsGamePlaying().Value());
+    Advance(1);
+    EXPECT_FALSE(hasRun || Find("SignOutPopup"));
+    Tap("FbConnectFailurePopup/Panel/Close");
+    WaitUntil("the next one runs", [&] { return hasRun; });
+    EventsManager::Instance().Publish(NotificationNames::SpinInMachine);
+    Advance(0.5);
+    EXPECT_FALSE(Machines().IsGamePlaying().Value());
+
+    isOver = true;
+    Order("round", R"({"kind": "lose"})");
+    Advance(0.2);
+    Tap(SpinButton);
+    WaitForSpin(true);
+    WaitForSpin(false);
+}
