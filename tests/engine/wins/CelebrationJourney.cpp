@@ -11,7 +11,7 @@ namespace {
 class CelebrationJourney : public Journey {
 protected:
     CelebrationJourney() {
-        ExpectError("Missing localization sprite"); // this machine has no buttons
+        ExpectError("Missing localization"); // this machine has neither texts nor buttons
         machine.Load();
     }
     WinMachine machine{*this};

@@ -10,7 +10,7 @@ namespace {
 class WinJourney : public Journey {
 protected:
     WinJourney() {
-        ExpectError("Missing localization sprite"); // this machine has no buttons
+        ExpectError("Missing localization"); // this machine has neither texts nor buttons
         char name = 'a';
         for (std::string picture : {"crown", "ruby", "emerald", "sapphire", "ace", "king", "queen", "wild"})
             machine.AddPicture(
