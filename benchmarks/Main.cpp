@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <cstdlib>
+#include <filesystem>
 #include <iterator>
 #include <new>
 
@@ -35,4 +36,16 @@ void operator delete(void* memory, std::size_t) noexcept {
     std::free(memory);
 }
 
-BENCHMARK_MAIN();
+int main(int argc, char** argv) {
+    // What starts the app keeps out of the player's own settings, keyring and downloads.
+    static std::string folder = (std::filesystem::temp_directory_path() / "bench-XXXXXX").string();
+    if (!mkdtemp(folder.data())) return 1;
+    std::atexit([] { std::filesystem::remove_all(folder); });
+    setenv("XDG_DATA_HOME", folder.c_str(), 1);
+    setenv("XDG_CACHE_HOME", (folder + "/cache").c_str(), 1);
+    setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 1);
+
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+    benchmark::Shutdown();
+}

@@ -201,6 +201,13 @@ std::shared_ptr<void> AssetLoader::LoadNow(const AssetReader& reader, const Cata
     return Keep(reader, entry, CutSprite(entry, std::move(page)));
 }
 
+std::vector<std::string> AssetLoader::FilesAskedOf(const AssetReader& reader) const {
+    std::vector<std::string> files;
+    for (auto& [key, slot] : _slots)
+        if (key.first == &reader) files.push_back(key.second);
+    return files;
+}
+
 void AssetLoader::Finish(const AssetReader& reader, const CatalogueEntry& entry, std::shared_ptr<void> asset,
                          std::exception_ptr error) {
     if (error) {

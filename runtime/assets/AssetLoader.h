@@ -21,6 +21,7 @@ public:
     void Load(const AssetReader& reader, const CatalogueEntry& entry, Assets::Untyped::Result done,
               Assets::Untyped::Progress progress = nullptr);
     std::shared_ptr<void> LoadNow(const AssetReader& reader, const CatalogueEntry& entry); // throws
+    std::vector<std::string> FilesAskedOf(const AssetReader& reader) const; // so far, each as "bundle/file"
 
 private:
     struct Slot {
