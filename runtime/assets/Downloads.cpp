@@ -189,7 +189,7 @@ Routine Downloads::Run(std::shared_ptr<Transfer> transfer, const Bundle* bundle)
         co_await NextFrame();
 
     _transfers.erase(bundle);
-    bundle->isKnownHere = !transfer->error;
+    SizeLeft(*bundle); // notes whether it is whole: it may have been cleared meanwhile
     if (transfer->error)
         transfer->done.Fail(transfer->error);
     else
@@ -264,6 +264,9 @@ int64_t Downloads::Transfer::Bytes() const {
 Async<Assets::DownloadProgress> Downloads::Fetch(std::vector<const Bundle*> bundles, Owner& owner,
                                                  std::function<void(const Assets::DownloadProgress&)> onProgress) {
     Async<Assets::DownloadProgress>::Source source;
+    // A label may also stand in a bundle that came long ago: that one is no part of the progress.
+    auto isHere = [](const Bundle* bundle) { return IsHere(*bundle); };
+    if (!std::all_of(bundles.begin(), bundles.end(), isHere)) std::erase_if(bundles, isHere);
     StartRoutine(_work, Watch(std::move(bundles), &owner, std::move(onProgress), source));
     return source.Result();
 }
