@@ -15,7 +15,7 @@ namespace {
 
 constexpr double FrameTime = 1.0 / 60, Patience = 300; // seconds
 constexpr int MostSpins = 40;
-constexpr std::string_view Balance = "BalancePanel/Balance", SpinButton = "SpinButton";
+constexpr std::string_view Balance = "BalancePanel/Balance", SpinButton = "Spin";
 
 }
 

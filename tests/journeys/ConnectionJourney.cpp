@@ -15,7 +15,7 @@ using namespace App;
 
 namespace {
 
-constexpr std::string_view Tile = "MoonVaultTile", SpinButton = "SpinButton";
+constexpr std::string_view Tile = "MoonVaultTile", SpinButton = "Spin";
 
 class ConnectionJourney : public Tests::AppJourney {
 protected:
