@@ -38,8 +38,10 @@ std::shared_ptr<ScreenDefinition> MakeDefinition(std::string_view screen, std::s
 void ScreenManager::Initialize() {
     _view = PrefabFactory::Create<ScreensView>(ScreensViewResourcePath);
     Scene::KeepAlive(_view->Object());
-    Scenes::OnActiveChanged().Subscribe(
-        *this, [this] { After(*this, TimeInNewScene, [this] { CloseCurrentActiveScreen(); }); });
+    Scenes::OnActiveChanged().Subscribe(*this, [this] {
+        // What the new scene opens meanwhile stays.
+        if (_active) After(*this, TimeInNewScene, [this, left = _active] { CloseScreen(left, true); });
+    });
 }
 
 void ScreenManager::Dispose() {
