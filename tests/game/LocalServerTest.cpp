@@ -32,6 +32,11 @@ TEST_F(LocalServerTest, TheGameSignsInToTheServerInsideIt) {
     }
     EXPECT_TRUE(state.IsLoggedIn()) << log.Text();
 
+    const Utc before = Time::UtcNow();
+    server.Inside()->Order("skip", Json::Parse(R"({"hours": 2})"));
+    Frames();
+    EXPECT_EQ(std::chrono::round<std::chrono::hours>(Time::UtcNow() - before).count(), 2) << "one clock";
+
     LocalServer same(fmt::format("localhost:{}", server.Inside()->Port()));
     EXPECT_FALSE(same.Inside());
     EXPECT_EQ(same.Hosts().StaticAssets, fmt::format("http://localhost:{}", server.Inside()->Port()));

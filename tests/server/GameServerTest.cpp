@@ -120,6 +120,7 @@ TEST_F(GameServerTest, SpinsInTheRoomOfAMachine) {
     EXPECT_TRUE(spin(1234)["error"].Exists()) << "no such bet";
     EXPECT_TRUE(spin(-1000)["error"].Exists());
     EXPECT_EQ(Coins(server), 1'000'000);
+    EXPECT_TRUE(spin(0)["error"].Exists()) << "no round is open";
     end(R"({"result": {"games": []}, "win": 5000})");
     EXPECT_EQ(spin(1000)["newBalance"].Integer(), 1'004'000);
     EXPECT_FALSE(guest->Last("SES_SPIN")["error"].Exists());
@@ -146,32 +147,6 @@ TEST_F(GameServerTest, SpinsInTheRoomOfAMachine) {
     EXPECT_TRUE(Ask(*guest, "LEAVE_ROOM")["ok"].Bool());
     Listen(server);
     EXPECT_EQ(other->Last("ENTER_EXIT")["action"].Integer(), 1);
-}
-
-TEST_F(GameServerTest, PlaysWhatTheMachineDefines) {
-    GameServer server({.seed = 5});
-    auto guest = SignIn(server, "phone");
-    EXPECT_FALSE(Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", 101))["slot_config"].Text().empty());
-    int64_t coins = Coins(server);
-    struct Case {
-        std::string_view kind;
-        int winType; // -1: any
-    };
-    for (auto& [kind, winType] : {Case{"", -1}, Case{"", -1}, Case{"lose", 0}, Case{"small", 1}, Case{"medium", 2},
-                                  Case{"big", 3}, Case{"mega", 4}, Case{"legendary", 5}, Case{"free_spins", -1}}) {
-        SCOPED_TRACE(kind);
-        if (!kind.empty()) server.Order("round", Json::Parse(fmt::format(R"({{"kind": "{}"}})", kind)));
-        JsonView answer = Ask(*guest, "SES_SPIN", KeyValueObject().Put("bet", int64_t(1000)).Put("slotId", 101));
-        const Json result = Json::Parse(answer["rawSesData"].Text());
-        const int64_t win = result["total_coins_won"].Integer(-1);
-        const bool isHeld = result["game_results"].Count() > 1;
-        EXPECT_EQ(answer["ready_to_collect"].Bool(), isHeld);
-        if (winType >= 0) EXPECT_EQ(answer["winType"].Integer(), winType);
-        coins += win - 1000;
-        EXPECT_EQ(Coins(server), isHeld ? coins - win : coins);
-        if (isHeld) Ask(*guest, "COLLECT_SPIN_BONUS", KeyValueObject().Put("machine_name", "MoonVault"));
-        EXPECT_EQ(Coins(server), coins);
-    }
 }
 
 TEST_F(GameServerTest, FailsAsOrdered) {

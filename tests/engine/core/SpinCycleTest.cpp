@@ -502,19 +502,21 @@ TEST_F(SpinCycle, GoesOnWithFreeSpinsWithoutEnd) {
 TEST_F(SpinCycle, PlaysTheRoundsOfTheGameServer) {
     std::ostringstream definition;
     definition << std::ifstream("server/data/machines/MoonVault.json").rdbuf();
-    const Server::SlotMachine machine{Json::Parse(definition.str())};
+    const Server::Slots::SlotMachine machine{Json::Parse(definition.str())};
     manager.SetModeToGameTypes({{"main", GameType::SLOT}, {"freespins", GameType::SLOT}});
-    Server::Dice dice{7};
+    Server::Slots::Dice dice{7};
+    Server::Slots::MachineState state;
     int64_t collected = 0;
     global.AddListener<API::OnExitFreeSpinsSignal>(owner, [&](int, const std::string&, const SpinResultPtr& result) {
         collected = result->GetBonusCoinsEarned();
     });
 
     for (std::string kind : {"lose", "win", "free_spins", "retrigger"}) {
-        auto round = machine.PlayKind(kind, 1000, dice);
-        auto answer = machine.Result(round, 1000).View().Write();
-        auto end = fmt::format("all {}, game {}", CoinsOf(round), round.size() - 1);
-        int64_t freeCoins = CoinsOf(round) - round.front().coins;
+        const auto result = machine.PlayKind(kind, 1000, dice, state).value().first;
+        auto& round = result.game_results;
+        auto answer = ToJson(result).View().Write();
+        auto end = fmt::format("all {}, game {}", result.total_coins_won, round.size() - 1);
+        int64_t freeCoins = result.total_coins_won - round.front().coins_won;
         if (round.size() > 1) end += ", exit freespins";
         EXPECT_TRUE(Play({answer}).ends_with(end + ", over")) << kind << ": " << heard;
         EXPECT_EQ(std::exchange(collected, 0), freeCoins) << kind;
