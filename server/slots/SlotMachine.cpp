@@ -20,12 +20,12 @@ void AddMechanics(Mode& mode) {
         add(mode);
 }
 
-bool IsOfKind(const Round& round, std::string_view kind, int64_t least, int64_t most) {
-    if (kind != "lose" && kind != "win")
-        return std::ranges::any_of(round.Games(),
-                                   [&](auto* game) { return std::ranges::count(game->kinds, kind) > 0; });
-    if (round.Games().size() > 1 || !round.first.game_results.front().flags_enabled.empty()) return false;
-    return kind == "lose" ? round.Coins() == 0 : round.Coins() >= least && round.Coins() < most;
+bool Grants(const Round& round, const Wish& wish, int64_t least, int64_t most) {
+    const auto games = round.Games();
+    if (!wish.leadsOn && (games.size() > 1 || !games.front()->flags_enabled.empty())) return false;
+    if (wish.kind == "lose") return round.Coins() == 0;
+    if (wish.kind == "win") return round.Coins() >= least && round.Coins() < most;
+    return std::ranges::any_of(games, [&](auto* game) { return std::ranges::count(game->kinds, wish.kind) > 0; });
 }
 
 }
@@ -51,7 +51,7 @@ void SlotMachine::FindWishes() {
     for (std::deque<const Mode*> open{&_modes.find(Main)->second}; !open.empty(); open.pop_front()) {
         const Mode& mode = *open.front();
         auto rigged = [&](const Mode::Rig& rig) {
-            Wish wish{rig.name, ways[mode.name].rigs};
+            Wish wish{rig.name, ways[mode.name].rigs, rig.leadsOn};
             wish.rigs[mode.name] = rig.step;
             return wish;
         };
@@ -90,7 +90,7 @@ std::optional<Round> SlotMachine::PlayKind(std::string_view kind, int64_t bet, D
     for (int i = 0; wish && i < tries; ++i) {
         MachineState after = state;
         Round round = PlayRound(bet, dice, after, wish);
-        if (!IsOfKind(round, kind, least, most)) continue;
+        if (!Grants(round, *wish, least, most)) continue;
         state = std::move(after);
         return round;
     }

@@ -162,6 +162,7 @@ TEST_F(GameServerTest, FailsAsOrdered) {
     EXPECT_EQ(guest->Commands(), "GET_RATE_US_BONUS GET_RATE_US_BONUS");
     order("unreadable");
     EXPECT_EQ(guest->Commands(), "");
+    guest = SignIn(server, "phone"); // the client hangs up on that
     order("answer", R"({"command": "GET_RATE_US_BONUS", "params": {"rate_us_bonus": "none"}})");
     EXPECT_EQ(guest->Last("GET_RATE_US_BONUS")["rate_us_bonus"].Text(), "none");
     guest->Commands();

@@ -1,25 +1,15 @@
 // Every machine that has a definition, played on the wire and read with the engine's own readers.
 #include "engine/core/definition/DefinitionReader.h"
 #include "engine/core/result/SpinResult.h"
+#include "tests/server/MachineFiles.h"
 #include "tests/server/ServerFixture.h"
-
-#include <fstream>
-#include <numeric>
 
 namespace {
 
-using namespace Runtime;
+using namespace Tests;
 using namespace KVR::SlotEngine::Client;
 namespace fs = std::filesystem;
 using Grid = std::vector<std::string>;
-
-std::vector<std::string> MachineNames() {
-    std::vector<std::string> names;
-    for (auto& file : fs::directory_iterator("server/data/machines"))
-        names.push_back(file.path().stem());
-    std::sort(names.begin(), names.end());
-    return names;
-}
 
 Grid GridOf(JsonView json) {
     return json.IsArray() ? FromJson<Grid>(json) : Grid();
@@ -235,7 +225,7 @@ TEST_P(EachMachine, EveryKindOfRoundIsReadAndBooked) {
         SCOPED_TRACE(kind);
         told.clear();
         Force(kind);
-        const int64_t winType = PlayRound(kind == "roaming_wilds" ? 1 : kind.starts_with("pickem") ? 2 : 0);
+        const int64_t winType = PlayRound(int(OptionWith(kind)));
         if (i < WinTypes) {
             EXPECT_EQ(winType, int64_t(i));
         } else {

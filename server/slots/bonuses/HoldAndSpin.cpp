@@ -31,12 +31,13 @@ public:
           _stripSet(mode.Number(keys, "reelstrip_set", 1, int(mode.strips.size()) - 1)),
           _fullJackpot(keys["full_jackpot"].Text()), _fullKind(JackpotKind(mode, _fullJackpot)),
           _weights(mode.Weights(mode.SymbolKeys(_coin)["value"])) {
-        mode.Offer("respins", Favour(_coin));
-        mode.Offer(_fullKind, Favour(_coin));
+        mode.OfferBonus("respins", Favour(_coin));
+        mode.OfferBonus(_fullKind, Favour(_coin));
         for (auto& [key, value] : mode.SymbolKeys(_coin)["value"].Entries()) {
             _values.push_back(
                 {value["coin_pay"].Integer(), std::string(value["name"].Text()), std::string(value["jackpot"].Text())});
-            if (!_values.back().jackpot.empty()) mode.Offer(JackpotKind(mode, _values.back().jackpot), Favour(_coin));
+            if (!_values.back().jackpot.empty())
+                mode.OfferBonus(JackpotKind(mode, _values.back().jackpot), Favour(_coin));
         }
     }
 

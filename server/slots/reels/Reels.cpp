@@ -31,7 +31,7 @@ void Anticipate(Spin& spin, const std::vector<Hope>& hopes) {
     for (std::size_t reel = 0; reel < reels.size(); ++reel)
         spin.game.reel_stop_times[reel] += later += extraTimes[reel];
     spin.game.anticipation_reels = reels;
-    if (!spin.then) spin.Note("anticipation");
+    spin.Note("anticipation");
 }
 
 std::vector<int64_t> TimesOfReels(const Mode& mode, JsonView list) {

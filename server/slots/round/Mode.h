@@ -72,8 +72,10 @@ public:
     struct Rig {
         std::string name;
         Step step;
+        bool leadsOn = true; // to further games or spins
     };
-    void Offer(std::string kind, Step rig = {}) { kinds.push_back({std::move(kind), std::move(rig)}); }
+    void Offer(std::string kind, Step rig = {}) { kinds.push_back({std::move(kind), std::move(rig), name != "main"}); }
+    void OfferBonus(std::string kind, Step rig) { kinds.push_back({std::move(kind), std::move(rig)}); }
     std::vector<Rig> kinds, awards;
 
 private:

@@ -49,6 +49,7 @@ struct Run {
 struct Wish {
     std::string kind;
     std::map<std::string, Step, std::less<>> rigs;
+    bool leadsOn = false; // otherwise it is one game, and nothing follows
 };
 
 class Play {

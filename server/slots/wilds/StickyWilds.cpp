@@ -67,7 +67,7 @@ void AddSpell(Mode& mode) {
                       mode.Number(keys, "reelstrip_set", 1, int(mode.strips.size()) - 1),
                       std::string(keys["flag"].Text("spell")),
                       keys};
-    mode.Offer("spell", Favour(spell.symbol));
+    mode.OfferBonus("spell", Favour(spell.symbol));
     mode.Add(Stage::Prepare, [spell](Spin& spin) {
         if (spell.Runs(spin)) spin.game.reelstrip_set = spell.stripSet;
     });

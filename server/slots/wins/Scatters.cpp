@@ -78,7 +78,7 @@ void AddScatters(Mode& mode) {
         CheckBonus(mode, *scatter.bonus, prize.symbol);
         scatter.kinds = KindsOf(mode, *scatter.bonus);
         for (const std::string& kind : scatter.kinds)
-            mode.Offer(kind, Favour(prize.symbol));
+            mode.OfferBonus(kind, Favour(prize.symbol));
     }
     if (!scatters.empty()) mode.Add(Stage::Pay, [scatters](Spin& spin) { PayScatters(spin, scatters); });
 }
