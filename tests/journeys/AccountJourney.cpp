@@ -140,6 +140,7 @@ TEST_F(AccountJourney, AProviderThatSaysNoLeadsBackToTheButtons) {
     SignOut();
     Break(PlatformCall::SignIn);
     Tap("FacebookButton");
+    See("FbSignInIssuePopup");
     Tap("FbSignInIssuePopup/Panel/Close");
     WaitForNoPopup();
     Tap("IosButton");

@@ -91,8 +91,9 @@ TEST_F(ConnectionJourney, ASpinWhoseAnswerNeverComesEndsInTheLobbyWithItsCoins) 
         OpenMachine();
         const int64_t before = CoinsOnServer();
         Order("round", R"({"kind": "medium"})");
+        Owner owner;
+        Machines().IsGamePlaying().FirstEquals(true).Subscribe(owner, [&] { Order(fault); });
         Tap(SpinButton);
-        Order(fault);
         WaitForLobby();
         EXPECT_GT(CoinsOnServer(), before);
         ExpectServersBalance();
