@@ -1,5 +1,6 @@
 #include "game/Tour.h"
 
+#include "app/core/session/PlayerPrefs.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/session/SlotEngineController.h"
@@ -36,10 +37,14 @@ void Tour::Run() {
 }
 
 void Tour::SignIn() {
-    Until("the terms are shown", [] { return Sight::Find("PrivacyPopup"); });
-    For(1);
-    Picture("terms");
-    Tap("Frame/Approve");
+    Until("the game loads", [] { return Sight::Find("AppLoadingScreen"); });
+    For(0.3);
+    Picture("start");
+    if (!PlayerPrefsHelper::Get<bool>(PlayerPrefsKey::PrivacyApproved)) {
+        For(2);
+        Picture("terms");
+        Tap("Frame/Approve");
+    }
     Until("the lobby opens", [this] { return _client->IsInLobby() && !Sight::Find("PrivacyPopup"); });
     For(1);
     Picture("lobby");

@@ -4,7 +4,7 @@
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/data/UserSettingsDataManager.h"
-#include "app/net/interrupts/ISlotMachineInterruptService.h"
+#include "app/net/interrupts/SlotMachineInterruptService.h"
 #include "app/net/recovery/IConnectionManager.h"
 #include "app/ui/popups/Popup.h"
 #include "runtime/device/Device.h"
@@ -158,4 +158,34 @@ TEST_F(ConnectionJourney, PopupsWaitForTheSpinAndHoldTheMachineOneByOne) {
     Tap(SpinButton);
     WaitForSpin(true);
     WaitForSpin(false);
+}
+
+TEST_F(ConnectionJourney, MiniGamesComeOneAfterTheOtherAndNoneHoldsTheMachineForEver) {
+    struct MiniGames : IMiniGamesManager {
+        bool IsMinigameActive() const override { return isActive; }
+        void FetchMiniGamesAndActivateWhenReady(std::vector<std::string>) override {}
+        void FetchMiniGames(std::vector<std::string> ids) override { asked += std::to_string(ids.size()); }
+        void ActivateMiniGameWhenFetched(std::string id) override { asked += id; }
+        void CompleteGame(std::string id) override { OnMinigameCompleted.Execute(id); }
+        std::string asked;
+        bool isActive = true;
+    } games;
+    OpenMachine();
+    Container services(&Get<Container>());
+    services.BindInstance<IMiniGamesManager>(games);
+    const auto interrupts = services.Make<SlotMachineInterruptService>();
+    interrupts->ShowMiniGamesWhenSlotEngineIdle({"a", "b"});
+    Advance(40, 0.25);
+    EXPECT_EQ(games.asked, "2a");
+    EXPECT_FALSE(CanTap(SpinButton));
+
+    games.isActive = false; // the second one never opens
+    games.CompleteGame("a");
+    Frames(2);
+    EXPECT_EQ(games.asked, "2ab");
+    Advance(31, 0.25);
+    Tap(SpinButton);
+    WaitForSpin(true);
+    Order("drop");
+    WaitForLobby();
 }

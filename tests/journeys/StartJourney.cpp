@@ -115,6 +115,21 @@ TEST_F(StartJourney, AFeatureThatNeverGetsReadyDoesNotKeepThePlayerOut) {
     EXPECT_TRUE(log.Has("any longer for Sluggard"));
 }
 
+TEST_F(StartJourney, AServerThatGoesWhileTheLobbyDownloadsIsWaitedFor) {
+    ExpectError("connect");
+    EnterLobby();
+    Assets::ClearDownloaded();
+    CloseApp();
+    StartApp();
+    WaitUntil("the player is logged in", [this] { return Get<SmartfoxConnectionState>().IsLoggedIn(); });
+    StopServer();
+    WaitFor("ReconnectionPopup");
+    Advance(30, 0.1);
+    StartServer();
+    WaitForLobby();
+    WaitUntilGone("ReconnectionPopup");
+}
+
 TEST_F(StartJourney, MaintenanceOutlastsTheLoadingScreen) {
     StartAgreed();
     WaitFor("AppLoadingScreen");
@@ -126,9 +141,9 @@ TEST_F(StartJourney, MaintenanceOutlastsTheLoadingScreen) {
 }
 
 TEST_F(StartJourney, APlayerFromAClosedRegionCanOnlySignOut) {
-    endsWithServersBalance = false;
     EnterLobby();
-    WaitForLobby();
+    Tap("MoonVaultTile");
+    WaitUntil("the machine is open", [this] { return CanTap("Spin"); });
     Order("push", R"({"command": "RESTRICTED_REGION"})");
     WaitFor("RegionalBanScreen");
     Advance(0.5);
@@ -139,4 +154,12 @@ TEST_F(StartJourney, APlayerFromAClosedRegionCanOnlySignOut) {
     EXPECT_TRUE(CanTap("GuestButton"));
     EXPECT_FALSE(Find(Notice));
     EXPECT_FALSE(Get<SmartfoxConnectionState>().IsLoggedIn()) << "and does not come back unasked";
+
+    Tap("GuestButton"); // from elsewhere: nothing is left of the machine
+    WaitForLobby();
+    Tap("MoonVaultTile");
+    Order("round", R"({"kind": "small"})");
+    Tap("Spin");
+    Advance(10);
+    EXPECT_NE(CoinsOnServer(), 1'000'000);
 }

@@ -143,9 +143,12 @@ void SmartFoxServerConnection::OnLoginError(const std::string& message) {
     popup->Title = "GENERAL ERROR";
     popup->Content = message;
     popup->OkButtonText = "OK";
-    popup->OkButtonClickHandler = Bound(*this, &SmartFoxServerConnection::Login);
-    popup->OnHide = Bound(*this, [this] { // closed in another way: the login is tried again after its time-out
-        if (IsSignedOut()) Enter(Phase::SigningIn);
+    auto isAnswered = std::make_shared<bool>(false);
+    popup->OkButtonClickHandler = Bound(*this, [this, isAnswered] {
+        if (!std::exchange(*isAnswered, true)) Login();
+    });
+    popup->OnHide = Bound(*this, [this, isAnswered] {
+        if (!*isAnswered && IsSignedOut()) Enter(Phase::SigningIn); // so that it is tried again after the time-out
     });
     _popupManager->ShowPopup("GenericPopup", popup);
 }

@@ -15,6 +15,7 @@ std::string KeyOf(IRecoverDataService& service) {
 
 void RecoveryManager::Initialize() {
     _state->CurrentConnectionState.Subscribe(*this, &RecoveryManager::ConnectionStateChange);
+    _state->LoginState.WhereEquals(LoginState::LoggedIn).Subscribe(*this, &RecoveryManager::Connected);
     _state->OnFullyDisconnected.Subscribe(*this, &RecoveryManager::NoConnection);
 }
 
@@ -80,9 +81,7 @@ void RecoveryManager::ListenToAnswers(RecoveryData& entry) {
 
 void RecoveryManager::ConnectionStateChange(ConnectionState state) {
     _disconnectionTimer.Stop();
-    if (state == ConnectionState::Connected)
-        _nextLogin = _state->LoginState.FirstEquals(LoginState::LoggedIn).Subscribe(*this, &RecoveryManager::Connected);
-    else if (state != ConnectionState::None)
+    if (state == ConnectionState::Disconnected || state == ConnectionState::Kicked)
         _disconnectionTimer = After(
             *this, _serverConfig->IntervalBeforeShowingReconnection, [this] { NoConnection(); }, TimeKind::Real);
 }

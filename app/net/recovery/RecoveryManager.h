@@ -45,7 +45,6 @@ private:
     std::vector<IDisconnection*> _disconnections;
     RecoveryRepositoryHandler _repository;
     TimerHandle _disconnectionTimer;
-    SerialSubscription _nextLogin;
     Injected<SmartfoxConnectionState> _state;
     Injected<ServerConfig> _serverConfig;
 };

@@ -1,9 +1,11 @@
 #include "app/core/session/PlayerPrefs.h"
 #include "app/net/analytics/BIManager.h"
 #include "app/net/analytics/SmartfoxBI.h"
+#include "app/net/recovery/ConnectionLostHandler.h"
+#include "app/net/recovery/ConnectionManager.h"
 #include "app/net/recovery/RecoveryManager.h"
 #include "app/net/responses/BaseResponseService.h"
-#include "tests/Fixture.h"
+#include "tests/app/net/ServerTest.h"
 
 namespace {
 
@@ -85,6 +87,31 @@ struct AnalyticsTest : ConnectionStateTest, IRequestService {
     std::vector<Json> sent;
 };
 
+struct ReconnectionTest : Tests::ServerTest, IRequestService {
+    ReconnectionTest() {
+        container.BindInstance<IRequestService>(*this);
+        container.BindNone<IBIManager>();
+        container.Bind<ISessionSettingsDataManager>();
+        container.Bind<ServerConfig>();
+        container.Bind<ConnectionLostHandler>().As<IConnectionLostHandler>();
+        container.Bind<ConnectionManager>().As<IConnectionManager, IInitializable>();
+        container.Start();
+        app.IsInMachine().Set(true);
+        app.ActiveMachineId().Set(101);
+    }
+    void SendExtensionRequest(std::string_view command, KeyValueObject) override { app.Note(command); }
+    void Reconnect() { // at the second attempt
+        auto& state = container.Resolve<SmartfoxConnectionState>();
+        state.LoginState.Set(LoginState::NotLoggedIn);
+        for (int attempt = 0; attempt < 2; ++attempt) {
+            state.CurrentConnectionState.Set(ConnectionState::Disconnected);
+            state.CurrentConnectionState.Set(ConnectionState::Connected);
+        }
+        state.LoginState.Set(LoginState::LoggedIn);
+        Frames(2);
+    }
+};
+
 }
 
 TEST_F(RecoveryTest, ItemsWaitForTheirHandlerAndComeOneByOne) {
@@ -138,6 +165,29 @@ TEST_F(RecoveryTest, ALossThatLastsIsToldAndEachLoginRecoversOnce) {
     EXPECT_EQ(tray.Hear(), "!") << "at once";
     Advance(5);
     EXPECT_EQ(tray.Hear() + listener.Hear(), "");
+}
+
+TEST_F(ReconnectionTest, OnlyAFirstTimePlayerKeepsTheMachine) {
+    Reconnect();
+    EXPECT_EQ(app.TakeNotes(), "close machine");
+    app.isFirstTime = true;
+    Reconnect();
+    EXPECT_EQ(app.TakeNotes(), "JOIN_ROOM");
+}
+
+TEST_F(ReconnectionTest, TheProfileIsAskedForOnceUnlessItComesByItself) {
+    auto& wanted = container.Resolve<IConnectionManager>().UpdateProfileAfterConnecting;
+    wanted = true;
+    Reconnect();
+    Advance(4);
+    EXPECT_EQ(app.TakeNotes(), "close machine, GET_USER_PROFILE");
+    EXPECT_FALSE(wanted);
+
+    wanted = true;
+    Reconnect();
+    Says("GET_USER_PROFILE", R"({"cash": 5})");
+    Advance(4);
+    EXPECT_EQ(app.TakeNotes(), "close machine") << log.Text();
 }
 
 TEST_F(AnalyticsTest, EventsWaitForTheLoginAndLeaveOneAFrame) {
