@@ -2,6 +2,7 @@
 #include "app/core/session/PlayerPrefs.h"
 #include "game/Client.h"
 #include "runtime/assets/AssetLoader.h"
+#include "runtime/core/Log.h"
 #include "runtime/device/Device.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/Window.h"
