@@ -1,5 +1,6 @@
 // What a frame of Moon Vault costs, all but the drawing itself.
 #include "benchmarks/Allocations.h"
+#include "benchmarks/WriteVertices.h"
 #include "game/MachineVisit.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/Window.h"
@@ -77,17 +78,7 @@ void MachineFloor(benchmark::State& state) {
         machine.For(30);
         count = machine.vertices;
     }
-    std::vector<Vertex> vertices(std::size_t(count), Vertex{});
-    float place = 0;
-    for (auto _ : state) {
-        place += 0.01f;
-        for (std::size_t i = 0; i < vertices.size(); ++i) {
-            const float x = place + float(i);
-            vertices[i] = {x * 0.5f + 1, x * 0.25f - 1, float(i & 1), float(i >> 1 & 1), PackColor(Color::White()), 0};
-        }
-        benchmark::DoNotOptimize(vertices.data());
-        benchmark::ClobberMemory();
-    }
+    WriteVertices(state, count);
 }
 BENCHMARK(MachineFloor)->Unit(benchmark::kMicrosecond);
 

@@ -32,6 +32,7 @@ Box Image::LocalBounds() const {
 }
 
 void Image::Draw(DrawList& list) {
+    if (_color.a <= 0 && _effect == Effect::Normal) return; // it is there to be touched
     const SpriteShape shape{.toWorld = Object().ToWorld(),
                             .area = LocalBounds(),
                             .color = _color * list.tint,

@@ -16,7 +16,7 @@ inline constexpr int64_t Never = INT64_MAX;
 struct Player {
     int64_t Id = 0;
     std::string Name, Email;
-    int AvatarId = 0;
+    int AvatarId = 1;
     int64_t CreatedAt = 0; // times are seconds since 1970
 
     int64_t Coins = 0, Gems = 0;

@@ -217,8 +217,8 @@ MACHINES = {
                          ("fire", "amethyst", "ruby", "crown"), "HOLD & SPIN"),
     "Tidewhisper": Machine("TIDE|WHISPER", ICE, "#04205a", "#2ae0ff", reef, "dolphin",
                            ("fish", "turtle", "octopus", "crab"), "720 WAYS"),
-    "FuseGulch": Machine("FUSE|GULCH", CREAM, "#3a0c04", "#ff7a1a", canyon, "bomb",
-                         ("eagle", "moneybag", "cowboy", "dynamite"), "EXPLODING WILDS"),
+    "FuseGulch": Machine("FUSE|GULCH", CREAM, "#3a0c04", "#ff7a1a", canyon, "cowboy",
+                         ("eagle", "bomb", "moneybag", "dynamite"), "EXPLODING WILDS"),
     "OwlwickHollow": Machine("OWLWICK|HOLLOW", LIME, "#14043a", "#b04aff", forest, "owl",
                              ("moon", "potion", "mushroom", "orb"), "MYSTERY SPELLS"),
 }
@@ -280,10 +280,10 @@ def rays():
 def animated(name, number, size, parts):
     """The template of an icon. Its orders let all tiles share their draw calls."""
     children = [{"name": "Back", "rect": {"size": parts.pop("Back")}}]
-    children[0]["Image"] = {"sprite": f"tiles/{name}/{size}", "order": 2, "raycast": False}
-    for part, (key, x, y, w, h, turn) in parts.items():
+    children[0]["Image"] = {"sprite": f"tiles/{name}/{size}", "order": 20, "raycast": False}
+    for order, (part, (key, x, y, w, h, turn)) in enumerate(parts.items(), 21):
         picture = {"name": "Picture", "rect": {"anchor": "stretch"}}
-        picture["Image"] = {"sprite": key, "order": 3, "raycast": False}
+        picture["Image"] = {"sprite": key, "order": order, "raycast": False}
         children.append({"name": part, "rect": {"position": [x, y], "size": [w, h]}, "rotation": turn, "children": [picture]})
     children.append({"name": "Sparkles", "use": "tiles/Sparkles", "ParticleSystem": {"shapeSize": list(SIZES[size][0])}})
     file = BUNDLE / "templates" / SIZES[size][4] / name / "unityanimation.json"

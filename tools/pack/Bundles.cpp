@@ -144,6 +144,9 @@ json::array Labels(const json::value& bundle, const std::vector<std::string>& fo
     if (const json::value* common = bundle.as_object().if_contains("labels"))
         for (const json::value& label : common->as_array())
             add(label.as_string());
+    if (const json::value* byFolders = bundle.as_object().if_contains("folderLabels");
+        byFolders && !byFolders->as_bool())
+        return labels;
     for (auto& folder : folders)
         add(json::value(folder));
     return labels;
@@ -239,7 +242,7 @@ json::object PackBundle(const std::vector<Source>& sources, const fs::path& fold
     }
     RemoveOthers(output, files);
     json::object about = settings.as_object();
-    for (const char* forThePacker : {"labels", "pictures"})
+    for (const char* forThePacker : {"labels", "folderLabels", "pictures"})
         about.stable_erase(forThePacker);
     return {{"about", about}, {"files", described}, {"assets", assets}};
 }

@@ -6,6 +6,7 @@
 //
 // bundle.json: {
 //   "labels": ["lobby"],
+//   "folderLabels": false,                       // where its folders have the names of other bundles' labels
 //   "pictures": {
 //     "icons/": { "scale": 2 },                  // all in a folder, "/" for all: pixels in a reference pixel
 //     "panel": { "border": [48, 48, 40, 40] },   // left, right, top, bottom: keep their size when it is stretched
