@@ -66,6 +66,7 @@ void HudManager::BetChanged() {
         if (qualifies != (previousBet >= *prize.qualifying_bet))
             hub.Dispatch<Project::API::QualifyingBetSignal>(prize, qualifies);
     }
+    RefreshDisplayedJackpots();
 }
 
 void HudManager::InitializeQualifyingBet() {

@@ -10,7 +10,7 @@
 
 namespace KVR::SlotEngine::Client {
 
-EXPOSE(HudManager, Component, coinsNumber, turboLabelTextMesh, clientVersionTextMesh, serverVersionTextMesh)
+EXPOSE(HudManager, Component, coinsNumber, turboLabelTextMesh, clientVersionTextMesh, serverVersionTextMesh, showJackpotPrizeAndProgress, showWinnerTextForCollections)
 OPTIONAL_REFERENCES(HudManager, clientVersionTextMesh, serverVersionTextMesh, turboLabelTextMesh)
 
 namespace {
@@ -32,12 +32,19 @@ void HudManager::Awake() {
     ListenToBets();
     ListenToTexts();
     ListenToMessages();
+    ListenToJackpots();
+}
+
+void HudManager::OnCleanUp() {
+    modeToOverlayElementsDict.clear();
+    StopJackpots();
 }
 
 Routine HudManager::Initialize(Machine machine) {
     auto main = machine.sdf->root->Definition<SDF::SlotGameDefinition>("main");
     if (!main) throw std::runtime_error("the machine has no main game with reels");
     textManager->Initialize(*machine.sdf);
+    jackpotConfigDict = machine.sdf->root->global_definitions.jackpot_list;
     InitializeMessages(*main);
     InitializeBets(*main);
     co_return;

@@ -16,12 +16,14 @@ class HudManager : public Component, public MachinePart {
 public:
     Routine Initialize(Machine machine) override;
 
+    bool showWinnerTextForCollections = false;
+
 protected:
     void Awake() override;
 
 private:
     void LoadedLevel();
-    void OnCleanUp() { modeToOverlayElementsDict.clear(); }
+    void OnCleanUp();
 
     // --- the bet (HudBets.cpp)
     void ListenToBets();
@@ -73,6 +75,31 @@ private:
     void DisplayRespinsAwardedMessage(int amount);
     void DisplayRespinMessage(int respinIndex, int respinCount);
 
+    // --- jackpots, and the meters that collect symbols (jackpots/HudJackpots.cpp)
+    using Jackpots = std::vector<SDF::JackpotEvent>;
+    using Meters = std::vector<SDF::CollectionEvent>;
+    struct JackpotData {
+        RoutineHandle jackpotCoroutine;
+        SDF::JackpotEvent jackpotEvent;
+        int64_t curjackpotValue = 0, finalValue = 0;
+        int64_t leftToWin = 0; // as it was said last
+    };
+    void ListenToJackpots();
+    void StopJackpots();
+    void OnReelsStopped();
+    double BonusPercentageOf(const SDF::JackpotEvent& jackpot) const;
+    int64_t CalculateDisplayedJackpotValue(const SDF::JackpotEvent& jackpot) const; // with the share of the bet
+    JackpotData& TakeJackpot(TextLocationId location, const SDF::JackpotEvent& jackpot); // and stops its count
+    void ShowJackpot(TextLocationId location, int64_t value);
+    void OnProcessJackpotEvent(const SDF::GameResult& game);
+    Routine JackpotCoroutine(TextLocationId location, std::optional<int64_t> leftToWin);
+    void RefreshDisplayedJackpots();
+    void SetJackpotText(const Jackpots& jackpots, const Meters& meters);
+    Routine JackpotWonText(Jackpots won);
+    void ProcessCollectionDataAPI(int gameId, const Meters& meters, bool updateState);
+    void SetCollectionText(const Meters& meters);
+    void CollectionWonText(const Meters& meters);
+
     template <class... A>
     void Enqueue(TextLocationId location, const char* localizationId, const A&... arguments) {
         textManager->EnqueueText(location, localizationId, {FormatValue(arguments)...});
@@ -113,6 +140,15 @@ private:
     std::map<std::string, int64_t> spinModeToTotalWon; // the total that each mode has shown last
     bool recoveredMachine = false;                     // until the level is loaded: it goes on with free spins
     std::map<int, SpinResultPtr> gameIdToSpinResults;
+
+    // Jackpots say how many symbols are left to win them, and the app shows the meters.
+    bool showJackpotPrizeAndProgress = false;
+    int gameResultsIndex = 0;
+    OrderedMap<std::string, SDF::Jackpot> jackpotConfigDict;
+    std::map<TextLocationId, JackpotData> countingJackpotData;
+    RoutineHandle _winnerTexts;
+    bool waitingForCollection = false; // symbols fly to their meters
+    int _meterChanges = 0;
 };
 
 }

@@ -19,8 +19,7 @@ void PaytableManager::Awake() {
     hub.AddListener<Project::Paytable::ArrowLeftSignal>(*this, [this] { ShowPage(pageIndex - 1); });
     hub.AddListener<Project::Paytable::ArrowRightSignal>(*this, [this] { ShowPage(pageIndex + 1); });
     hub.AddListener<Project::API::GetPaytablePopupModelSignal>(*this, [this] {
-        if (paytablePopupModel)
-            SignalHub::Global().Dispatch<Project::API::PaytablePopupModelSignal>(*paytablePopupModel);
+        SignalHub::Global().Dispatch<Project::API::PaytablePopupModelSignal>(paytablePopupModel.Get());
     });
 }
 

@@ -277,8 +277,9 @@ void SpinButtonManager::DelayAutoSpin() {
 void SpinButtonManager::CancelAutoSpins() {
     spinCount = 0;
     Dispatch<Project::AutoSpin::AutoSpinCounterUpdateSignal>(0);
-    EndAutoSpinning();
     auto& spins = SignalManager::Get();
+    if (autoSpinning && spins.State() == SignalManagerState::IDLE) return Reset(); // between two of them
+    EndAutoSpinning();
     if (!spins.IsDiplayingWins() || spins.HasGamesLeft()) return; // the spin runs to its end
     Dispatch<Project::UI::DisplayingFinalWinSignal>();
     Wear(Spin);
@@ -295,6 +296,7 @@ void SpinButtonManager::EndRun() {
     spinState = SpinState::IDLE;
     Dispatch<Project::AutoSpin::AutoSpinCounterUpdateSignal>(0);
     Dispatch<Project::AutoSpin::AutoSpinningSignal>(false);
+    Dispatch<Project::UI::DisplayingFinalWinSignal>(); // the bet can be changed again
 }
 
 void SpinButtonManager::Reset() {

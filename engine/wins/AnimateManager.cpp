@@ -88,7 +88,11 @@ void AnimateManager::Awake() {
 void AnimateManager::ListenToReels() {
     auto& hub = *signalHub;
     auto& skeletons = *symbolSpineAnimation;
-    hub.AddListener<Project::Slot::PlayAnimationOneShotSignal>(skeletons, &SymbolSpineAnimation::PlayOneShot);
+    hub.AddListener<Project::Slot::PlayAnimationOneShotSignal>(
+        skeletons, [&skeletons](std::vector<Ref<SceneObject>> symbols, const std::vector<std::string>& names, bool waits, bool disableMask) {
+            std::erase_if(symbols, [](auto& symbol) { return !symbol || !IsSkeletal(*symbol); });
+            if (!symbols.empty()) skeletons.PlayOneShot(std::move(symbols), names, waits, disableMask);
+        });
     hub.AddListener<Project::Slot::StartSyncingAnimationsSignal>(skeletons,
                                                                  &SymbolSpineAnimation::StartSyncingAnimations);
     hub.AddListener<Project::Slot::StopSyncingAnimationsSignal>(skeletons,

@@ -20,6 +20,7 @@ struct WinningAnimationParams {
     OrderedMap<int, std::string> PaylineWinningSymbols;
     bool PlaySymbolSounds = false;
     std::string SpinMode;
+    bool IsMultiWin = false; // the game as a whole
 };
 
 struct WinningPaylineAnimationParams {

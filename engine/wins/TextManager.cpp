@@ -21,11 +21,6 @@ EXPOSE(TextManager, Component)
 
 namespace {
 
-std::optional<TextLocationId> FindLocation(std::string name) {
-    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return char(std::toupper(c)); });
-    return EnumFromName<TextLocationId>(name);
-}
-
 void SwitchCountingSound(bool on) {
     SignalHub::Global().Dispatch<Project::Audio::CoinCountupSoundSignal>(on);
 }
@@ -66,6 +61,11 @@ void TextManager::Initialize(const SlotDefinitionFile& sdf) {
         localizationIdToCountingText[text.localization_id] = text;
     for (auto& text : main->shortened_number_text)
         localizationIdToShortenedNumberText[text.localization_id] = text;
+}
+
+std::optional<TextLocationId> TextManager::FindLocation(std::string name) {
+    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return char(std::toupper(c)); });
+    return EnumFromName<TextLocationId>(name);
 }
 
 // --- queueing
@@ -130,18 +130,18 @@ void TextManager::SetCounter(const std::string& localizationId, int64_t value) {
 // --- showing
 
 void TextManager::Update() {
-    bool allDone = true;
     for (auto& [id, location] : _locations)
-        if (!ShowMessages(id, location)) allDone = false;
-    if (!allDone) return;
+        ShowMessages(id, location);
+    for (auto& [id, location] : _locations) // only now: a callback may have queued a text at a place that was passed
+        if (!location.IsDone()) return;
     SetEnabled(false);
     OnTextsProcessed();
 }
 
-bool TextManager::ShowMessages(TextLocationId id, Location& location) {
+void TextManager::ShowMessages(TextLocationId id, Location& location) {
     if (auto current = location.current) {
         Advance(id, *current, turboSpeed.IsHeld() ? 0 : Time::Delta());
-        if (!current->IsDone()) return false;
+        if (!current->IsDone()) return;
         Finish(current);
     }
     if (!location.queue.empty()) {
@@ -149,7 +149,6 @@ bool TextManager::ShowMessages(TextLocationId id, Location& location) {
         location.queue.pop_front();
         MakeCurrent(id, location, next);
     }
-    return location.queue.empty() && (!location.current || location.current->IsDone());
 }
 
 void TextManager::MakeCurrent(TextLocationId id, Location& location, MessagePtr message) {

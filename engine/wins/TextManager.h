@@ -30,6 +30,8 @@ public:
     // The spin waits until the text that was queued last is done.
     void AttachWaitEvent(SignalType type);
 
+    static std::optional<TextLocationId> FindLocation(std::string name); // in any case
+
     // Where the next count of this text starts.
     void SetCounter(const std::string& localizationId, int64_t value);
     void ResetCounter(const std::string& localizationId) { SetCounter(localizationId, 0); }
@@ -59,11 +61,13 @@ private:
     struct Location {
         MessagePtr current;
         std::deque<MessagePtr> queue;
+
+        bool IsDone() const { return queue.empty() && (!current || (current->IsDone() && !current->callback)); }
     };
 
     void Enqueue(TextLocationId location, Message message);
     void EnableCounting(Message& message, SDF::CountingText& counter);
-    bool ShowMessages(TextLocationId id, Location& location); // true when nothing is left to wait for
+    void ShowMessages(TextLocationId id, Location& location);
     void MakeCurrent(TextLocationId id, Location& location, MessagePtr message);
     void Advance(TextLocationId id, Message& message, float seconds);
     void FastForward(TextLocationId id, Message& message);

@@ -29,7 +29,7 @@ void WinAnimation::Play(int64_t amount, WinAnimationsAudioHandler& audio, std::f
     if (_countTime > 0)
         _count = Tween::Number(*this, 0, double(amount), _countTime, [this](double shown) { ShowAmount(shown); });
     if (_animator) _animator->SetTrigger(_inAnimation);
-    _end = After(*this, _winSound ? _winSound->Length() : _waitTime, [this] { Skip(); });
+    _end = After(*this, _winSound ? _winSound->Length() : _waitTime, [this] { End(); });
     if (_winSound) audio.Play(_winSound);
 }
 
@@ -51,6 +51,9 @@ void WinAnimation::Skip() {
 }
 
 void WinAnimation::End() {
+    if (!_onComplete) return;
+    _count.Stop();
+    ShowAmount(double(_amount));
     if (_winSound && _audio) _audio->Stop(_winSound);
     _end.Stop();
     if (_animator && !_outAnimation.empty()) {

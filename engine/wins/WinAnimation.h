@@ -23,11 +23,11 @@ public:
               std::function<void()> whenComplete);
     // Early on it only jumps to the result; after that it ends.
     void Skip();
+    void End();  // unless it has
     void Hide(); // at once, without the callbacks
 
 private:
     void ShowAmount(double amount);
-    void End();
 
     Ref<Animator> _animator;
     Ref<Text> _amountText;

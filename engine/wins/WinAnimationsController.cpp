@@ -170,7 +170,10 @@ Routine WinAnimationsController::PlayWhenAllowed(int64_t amount, WinAnimationTyp
 // --- the celebration
 
 void WinAnimationsController::PlayAnimationWithType(int64_t amount, WinAnimationType type) {
-    if (_currentWinAnimation) _currentWinAnimation->Hide();
+    if (auto before = std::exchange(_currentWinAnimation, {})) {
+        before->End();
+        before->Hide();
+    }
     _isAnimating = true;
     auto* chosen = Choose(type);
     _currentWinAnimation = chosen ? _view->Find(type, chosen->Id) : nullptr;

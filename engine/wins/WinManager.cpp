@@ -167,6 +167,7 @@ void WinManager::WinCelebrationFlow() {
     celebrationQueue.clear();
     winTextDataQueue.clear();
     auto all = CombineWinResults();
+    _isMultiWin = all->is_multi_win;
     if (gameResult->bonus_prizes.empty())
         QueueWins(all);
     else if (currentWinResult->is_bonus_prize)
@@ -359,7 +360,7 @@ void WinManager::ShowLinesAndSymbols(Style style, SDF::WinResult& result) {
         signalHub->Dispatch<Project::Slot::WinningAnimationSignal>(Params::WinningAnimationParams{
             symbolObjects, result.winning_symbols, result.winning_paylines, result.winning_scatter_groups,
             result.winning_grid_pattern_groups, result.winning_reels_filled_groups, result.grid_win_animation_names,
-            game->payline_winning_symbols, playSounds, spinMode});
+            game->payline_winning_symbols, playSounds, spinMode, _isMultiWin});
     else
         signalHub->Dispatch<Project::Slot::WaysAnimationSignal>(
             symbolObjects, result.winning_symbols, result.winning_scatter_groups, result.winning_grid_pattern_groups,

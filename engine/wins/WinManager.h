@@ -84,6 +84,7 @@ private:
     std::deque<std::pair<Style, WinResultPtr>> celebrationQueue;
     std::deque<WinTextData> winTextDataQueue;
     std::set<WinDisplayType> winEvents; // that have begun and are not over
+    bool _isMultiWin = false;
     bool _holdsSpin = false;
     SignalHub* signalHub = nullptr;
 };

@@ -462,7 +462,7 @@ void SlotEngineAPI::OnPopupModel(PopupModel* model) {
         Log::Warning("popupModelCallback(popupModel) callback not set ");
 }
 
-void SlotEngineAPI::GetPaytablePopupModel(CallbackOf<PaytablePopupModel&> callback) {
+void SlotEngineAPI::GetPaytablePopupModel(CallbackOf<PaytablePopupModel*> callback) {
     if (callback) paytableOpened = std::move(callback);
     ShowPaytablePopupInEngine();
 }
@@ -511,7 +511,7 @@ void SlotEngineAPI::Awake() {
     hub.AddListener<Project::API::AllMachinesUnloadedSignal>(*this, &SlotEngineAPI::OnAllMachinesUnloaded);
     hub.AddListener<Project::UI::LevelExitedSignal>(*this, [this] { Call(exitedSlotCallback); });
     hub.AddListener<Project::API::SetSpinModeSignal>(*this, [this](const std::string& mode) { currentMode = mode; });
-    hub.AddListener<Project::API::PaytablePopupModelSignal>(*this, [this](PaytablePopupModel& model) {
+    hub.AddListener<Project::API::PaytablePopupModelSignal>(*this, [this](PaytablePopupModel* model) {
         if (!paytableOpened) Log::Warning("paytableOpened(PaytablePopupModel) callback not set");
         Call(paytableOpened, model);
     });

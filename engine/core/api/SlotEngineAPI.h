@@ -186,8 +186,8 @@ public:
                                    PopupModelCallback callback, Callback onFail);
     void GetPopupModelByMode(int gameId, const std::string& modelName, const std::string& gameMode,
                              PopupModelCallback callback, Callback onFail);
-    void GetPaytablePopupModel(CallbackOf<PaytablePopupModel&> callback = nullptr);
-    CallbackOf<PaytablePopupModel&> paytableOpened;
+    void GetPaytablePopupModel(CallbackOf<PaytablePopupModel*> callback = nullptr);
+    CallbackOf<PaytablePopupModel*> paytableOpened;
     // For a game that carries this event's name. PauseSlot holds the spin meanwhile.
     void SetEventCallback(const std::string& eventName, Callback callback);
 

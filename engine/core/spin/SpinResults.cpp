@@ -83,12 +83,13 @@ SpinResults::WheelCompletedData SpinResults::GetWheelCompletedData(int gameId) c
     return {coins / multiplier, multiplier, coins, result->GetFreeSpinRoundsWon(), result->GetBonusRoundsPlayed()};
 }
 
-// The pick'em games at the end of the spin belong to one bonus.
+// The pick'em games that were played last belong to one bonus. Those still to come are not given away.
 int64_t SpinResults::GetPickemAllRoundsWinAmount(int gameId, bool withMultiplier) const {
     auto result = ResultOf(gameId);
     if (!result) return 0;
     int64_t amount = 0;
-    for (auto game = result->game_results.rbegin(); game != result->game_results.rend(); ++game) {
+    auto& games = result->game_results;
+    for (auto game = games.rend() - result->nextGameResultIndex; game != games.rend(); ++game) {
         if ((*game)->type != SDF::GameType::PICKEM) break;
         auto multiplier = withMultiplier || !(*game)->final_multiplier ? 1 : (*game)->final_multiplier;
         amount += (*game)->coins_won.value_or(0) / multiplier;

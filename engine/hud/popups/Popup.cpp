@@ -48,6 +48,7 @@ void Popup::Hide() {
 }
 
 void Popup::OnHidden() {
+    Object().SetActive(false);
     if (_popupSettings->OnHide) _popupSettings->OnHide();
     StopSound();
     _popupManager->OnHidden(*this);

@@ -1,6 +1,7 @@
 #include "engine/hud/popups/PopupEventsHandlers.h"
 
 #include "engine/core/api/Engine.h"
+#include "engine/core/api/SlotEngineAPI.h"
 #include "engine/core/result/SpinResult.h"
 #include "engine/core/signals/API.h"
 #include "engine/hud/popups/PopupManager.h"
@@ -16,20 +17,21 @@ using namespace Project::API;
 
 constexpr double JackpotDelay = 1.3; // seconds that the reels celebrate it first
 
-void Release() {
-    Engine::Get().PauseSlot(false);
+template <class Id>
+std::string NameOf(Id id) {
+    return std::string(EnumName(id));
 }
 
-// At the end of a bonus.
-void CollectAndRelease() {
-    Engine::Get().OnCollectBonus.OnNext();
-    Release();
-}
+// The spin goes on when the last popup that holds it has let go.
+struct Shared {
+    PopupManager& manager;
+    int holds = 0;
+};
 
 // Models come in one signal for all who have asked, and open their popup whoever did.
 class PopupEventsHandler : public Owner {
 public:
-    explicit PopupEventsHandler(PopupManager& manager) : _popupManager(manager) {}
+    explicit PopupEventsHandler(std::shared_ptr<Shared> shared) : _popupManager(shared->manager), _shared(shared) {}
 
 protected:
     using Close = std::function<void()>;
@@ -45,6 +47,22 @@ protected:
     }
     virtual void OnModel(PopupModel&, const std::string& /*name*/) {}
 
+    void Hold() {
+        ++_holds;
+        ++_shared->holds;
+        Engine::Get().PauseSlot(true);
+    }
+    // A popup that the app has asked for holds nothing.
+    const Close Release = [this] {
+        if (_holds > 0) --_holds, --_shared->holds;
+        if (_shared->holds == 0) Engine::Get().PauseSlot(false);
+    };
+    // At the end of a bonus.
+    const Close CollectAndRelease = [this] {
+        Engine::Get().OnCollectBonus.OnNext();
+        Release();
+    };
+
     // Without a model it is as if the popup had been closed at once.
     template <class P>
     std::function<void()> Failing(Close close) {
@@ -54,24 +72,28 @@ protected:
         });
     }
     template <class P>
-    void AskByMode(int gameId, const std::string& mode, const char* model, Close close) {
-        Engine::Get().PauseSlot(true);
-        SignalHub::Global().Dispatch<GetPopupModelByModeSignal>(gameId, mode, std::string(model), Failing<P>(close));
+    void AskByMode(int gameId, const std::string& mode, const std::string& model, Close close) {
+        Hold();
+        SignalHub::Global().Dispatch<GetPopupModelByModeSignal>(gameId, mode, model, Failing<P>(close));
     }
 
     template <class P, class Settings = PopupSettings>
     void Show(PopupModel& model, Close close, Settings settings = {}) {
         settings.Model = &model;
-        settings.OnHide = std::move(close);
+        settings.OnHide = Bound(*this, std::move(close));
         _popupManager.ShowPopup<P>(std::make_shared<Settings>(std::move(settings)));
     }
 
     PopupManager& _popupManager;
+
+private:
+    std::shared_ptr<Shared> _shared;
+    int _holds = 0;
 };
 
 class PopupFreeSpinsEventsHandler : public PopupEventsHandler {
 public:
-    explicit PopupFreeSpinsEventsHandler(PopupManager& manager) : PopupEventsHandler(manager) {
+    explicit PopupFreeSpinsEventsHandler(std::shared_ptr<Shared> shared) : PopupEventsHandler(shared) {
         ListenToModels();
         Listen<OnEnterFreeSpinsSignal>(*this, [this](int gameId, const std::string& mode, int) {
             AskByMode<FreeSpinsEnterPopup>(gameId, mode, Intro, Release);
@@ -95,16 +117,17 @@ private:
         if (name == Win) Show<FreeSpinsWinSummaryPopup>(model, CollectAndRelease);
     }
 
-    static constexpr const char *Intro = "FreeSpinIntroPopupModel", *Extra = "FreeSpinExtraPopupModel",
-                                *Lose = "FreeSpinLosePopupModel", *Win = "FreeSpinWinPopupModel";
+    using Id = FreeSpinsPopupModelId;
+    const std::string Intro = NameOf(Id::FreeSpinIntroPopupModel), Extra = NameOf(Id::FreeSpinExtraPopupModel), Lose = NameOf(Id::FreeSpinLosePopupModel), Win = NameOf(Id::FreeSpinWinPopupModel);
 };
 
 class PopupPaytableEventsHandler : public PopupEventsHandler {
 public:
-    explicit PopupPaytableEventsHandler(PopupManager& manager) : PopupEventsHandler(manager) {
-        Listen<PaytablePopupModelSignal>(*this, [this](PaytablePopupModel& model) {
+    explicit PopupPaytableEventsHandler(std::shared_ptr<Shared> shared) : PopupEventsHandler(shared) {
+        Listen<PaytablePopupModelSignal>(*this, [this](PaytablePopupModel* model) {
+            if (!model) return;
             auto settings = std::make_shared<PaytablePopup::Settings>();
-            settings->Paytable = &model;
+            settings->Paytable = model;
             _popupManager.ShowPopup<PaytablePopup>(settings);
         });
     }
@@ -113,7 +136,7 @@ public:
 // The app asks for the summary, when it has celebrated the end of the respins.
 class PopupRespinEventsHandler : public PopupEventsHandler {
 public:
-    explicit PopupRespinEventsHandler(PopupManager& manager) : PopupEventsHandler(manager) {
+    explicit PopupRespinEventsHandler(std::shared_ptr<Shared> shared) : PopupEventsHandler(shared) {
         ListenToModels();
         Listen<RespinsAwardedSignal>(*this, &PopupRespinEventsHandler::OnRespinsAwarded);
         Listen<AllGamesCompleteSignal>(*this, [this](const SpinResultPtr& result) {
@@ -125,8 +148,8 @@ private:
     void OnRespinsAwarded(int respins) {
         _awardAmount = respins;
         auto& engine = Engine::Get();
-        engine.PauseSlot(true);
-        SignalHub::Global().Dispatch<GetPopupModelSignal>(engine.GameId, std::string(Enter),
+        Hold();
+        SignalHub::Global().Dispatch<GetPopupModelSignal>(engine.GameId, Enter,
                                                           Failing<RespinsEnterPopup>(Release));
     }
     void OnModel(PopupModel& model, const std::string& name) override {
@@ -141,14 +164,14 @@ private:
         return settings;
     }
 
-    static constexpr const char *Enter = "RespinEnterPopupModel", *Exit = "RespinExitPopupModel";
+    const std::string Enter = NameOf(RespinPopupId::RespinEnterPopupModel), Exit = NameOf(RespinPopupId::RespinExitPopupModel);
     int _awardAmount = 0;
     int64_t _winAmount = 0;
 };
 
 class PopupWheelEventsHandler : public PopupEventsHandler {
 public:
-    explicit PopupWheelEventsHandler(PopupManager& manager) : PopupEventsHandler(manager) {
+    explicit PopupWheelEventsHandler(std::shared_ptr<Shared> shared) : PopupEventsHandler(shared) {
         ListenToModels();
         Listen<OnEnterWheelSignal>(*this, [this](int gameId, const std::string& mode, int) {
             AskByMode<WheelEnterPopup>(gameId, mode, Enter, Release);
@@ -164,13 +187,13 @@ private:
         if (name == Exit) Show<WheelSummaryPopup>(model, CollectAndRelease);
     }
 
-    static constexpr const char *Enter = "WheelEnterPopupModel", *Exit = "WheelExitPopupModel";
+    const std::string Enter = NameOf(WheelPopupModelId::WheelEnterPopupModel), Exit = NameOf(WheelPopupModelId::WheelExitPopupModel);
 };
 
 // Picks that win further picks are one bonus: it is announced once, and summed up in the end.
 class PopupPickemEventsHandler : public PopupEventsHandler {
 public:
-    explicit PopupPickemEventsHandler(PopupManager& manager) : PopupEventsHandler(manager) {
+    explicit PopupPickemEventsHandler(std::shared_ptr<Shared> shared) : PopupEventsHandler(shared) {
         ListenToModels();
         Listen<OnEnterPickemSignal>(*this, [this](int gameId, const std::string& mode, int) {
             if (!_waitForExitPopup) AskByMode<PickemEnterPopup>(gameId, mode, Enter, Release);
@@ -189,13 +212,13 @@ private:
         Show<PickemSummaryPopup>(model, CollectAndRelease);
     }
 
-    static constexpr const char *Enter = "PickemEnterPopupModel", *Exit = "PickemExitPopupModel";
+    const std::string Enter = NameOf(PickemPopupModelId::PickemEnterPopupModel), Exit = NameOf(PickemPopupModelId::PickemExitPopupModel);
     bool _waitForExitPopup = false;
 };
 
 class PopupJackpotEventsHandler : public PopupEventsHandler {
 public:
-    explicit PopupJackpotEventsHandler(PopupManager& manager) : PopupEventsHandler(manager) {
+    explicit PopupJackpotEventsHandler(std::shared_ptr<Shared> shared) : PopupEventsHandler(shared) {
         ListenToModels();
         Listen<JackpotWonSignal>(*this, &PopupJackpotEventsHandler::OnJackpotWon);
     }
@@ -206,7 +229,7 @@ private:
     void OnJackpotWon(const std::string& eventName, int64_t amount) {
         _jackpotWinAmount = amount;
         auto& engine = Engine::Get();
-        engine.PauseSlot(true);
+        Hold();
         _popupManager.OnPopupModelStartedLoading.OnNext(ModelType());
         SlotUtils::GetPopupModel(engine.GameId, eventName, Bound(*this, [this] {
                                      _popupManager.OnPopupModelFinishedLoading.OnNext({ModelType(), false});
@@ -222,7 +245,9 @@ private:
     Routine ShowJackpot(Ref<PopupModel> model, int64_t amount) {
         co_await Seconds(JackpotDelay);
         if (auto* jackpot = dynamic_cast<JackpotPopupModel*>(model.Get())) jackpot->amountText.SetNumber(amount);
-        Show<JackpotPopup>(*model, Release);
+        PopupSettings settings;
+        settings.MissedAs = ModelType();
+        Show<JackpotPopup>(*model, Release, std::move(settings));
     }
 
     int64_t _jackpotWinAmount = 0;
@@ -230,7 +255,7 @@ private:
 
 class PopupChoicesEventsHandler : public PopupEventsHandler {
 public:
-    explicit PopupChoicesEventsHandler(PopupManager& manager) : PopupEventsHandler(manager) {
+    explicit PopupChoicesEventsHandler(std::shared_ptr<Shared> shared) : PopupEventsHandler(shared) {
         ListenToModels();
         Listen<RequestBonusChoiceSignal>(*this, &PopupChoicesEventsHandler::OnRequestBonusChoice);
     }
@@ -242,12 +267,12 @@ private:
         _gameId = gameId;
         _choices = choices;
         _isSelected = false;
-        Engine::Get().PauseSlot(true);
+        Hold();
         _popupManager.OnPopupModelStartedLoading.OnNext(ModelType());
         SignalHub::Global().Dispatch<GetPopupModelSignal>(
             gameId, std::string(Name), std::function<void()>(Bound(*this, [this] {
                 _popupManager.OnPopupModelFinishedLoading.OnNext({ModelType(), false});
-                OnClosed();
+                IsOfferedByApp() ? Release() : OnClosed();
             })));
     }
     void OnModel(PopupModel& model, const std::string& name) override {
@@ -256,6 +281,10 @@ private:
         settings.Choices = _choices;
         settings.SelectionCallback = Bound(*this, &PopupChoicesEventsHandler::OnSelected);
         Show<ChoicesPopup>(model, Bound(*this, &PopupChoicesEventsHandler::OnClosed), std::move(settings));
+    }
+    static bool IsOfferedByApp() {
+        auto* api = Scene::FindByType<SlotEngineAPI>();
+        return api && api->requestBonusChoiceCallback;
     }
     // The spin needs a choice, also when none could be offered.
     void OnClosed() {
@@ -277,7 +306,8 @@ private:
 
 template <class... Handlers>
 std::vector<std::shared_ptr<Owner>> Make(PopupManager& manager) {
-    return {MakeOwner<Handlers>(manager)...};
+    auto shared = std::make_shared<Shared>(Shared{manager});
+    return {MakeOwner<Handlers>(shared)...};
 }
 
 }

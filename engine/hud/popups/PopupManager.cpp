@@ -64,7 +64,7 @@ Routine PopupManager::Load(PopupType type, std::shared_ptr<PopupSettings> settin
         co_return;
     }
     Log::Error("The popup {} cannot be shown", key);
-    OnPopupNotFound.OnNext(type);
+    OnPopupNotFound.OnNext(settings->MissedAs ? settings->MissedAs : type);
     if (settings->OnHide) settings->OnHide();
 }
 

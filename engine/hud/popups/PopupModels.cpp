@@ -11,22 +11,33 @@ namespace KVR::SlotEngine::Client {
 JSON_FIELDS(SmartTextModel, Optional("fontMaterial", &SmartTextModel::fontMaterial),
             Optional("font", &SmartTextModel::font), Optional("color", &SmartTextModel::color),
             Optional("fontSize", &SmartTextModel::fontSize))
+JSON_FIELDS(PopupTextData, JSON_KEYS(PopupTextData, ObjectName, Color, Font, FontMaterial))
 
 EXPOSE(PopupModel, Component, backgroundImg, buttonImg, buttonPressedImg, Sound, MuteSlotAudio, OverrideTemplate,
        ExternalAnimation)
 OPTIONAL_REFERENCES(PopupModel, ExternalAnimation)
-EXPOSE(FreeSpinAmountPopupModel, PopupModel, freeSpinAmount, multiplierAmount, scatterWonAmount)
+EXPOSE(FreeSpinAmountPopupModel, PopupModel, freeSpinAmount, multiplierAmount, scatterWonAmount, AmountText, MultiplierText, ScatterWonText)
+OPTIONAL_REFERENCES(FreeSpinAmountPopupModel, AmountText, MultiplierText, ScatterWonText)
 EXPOSE(SummaryPopupModel, PopupModel, PopupType, spinsAmount, multiplierAmount, totalWinAmount, coinAndMultiplierAmount,
-       Submodels)
+       Submodels, CoinsEarnedText, AmountText, MultiplierText, CoinAndMultiplierAmountText, Texts)
+OPTIONAL_REFERENCES(SummaryPopupModel, CoinsEarnedText, AmountText, MultiplierText, CoinAndMultiplierAmountText)
 EXPOSE(FreeSpinWinLosePopupModel, SummaryPopupModel)
 EXPOSE(WheelExitPopupModel, SummaryPopupModel)
 EXPOSE(PickemCompletePopupModel, SummaryPopupModel)
 EXPOSE(PickemPopupModel, PopupModel)
 EXPOSE(WheelIntroPopupModel, PopupModel, SpinCount)
 EXPOSE(RespinPopupModel, PopupModel, TextModel)
-EXPOSE(ChoicesPopupModel, PopupModel, CoicesImages)
+EXPOSE(ChoicesPopupModel, PopupModel, CoicesImages, Captions)
 EXPOSE(JackpotPopupModel, PopupModel, WinningPrefab, amountText, SpineWinAmountShowTime, SpineWinAmountShowDuration,
        AnimatorTrigger)
+
+namespace {
+
+void CopyText(const SmartTextModel& text, const Ref<Text>& label) {
+    if (label) label->SetText(text.textData);
+}
+
+}
 
 std::string LocalizedNumber(int64_t value) {
     return LocalizationManager::Instance().GetLocalizedString("GENERIC_NUMBER", {value});
@@ -59,6 +70,9 @@ void FreeSpinAmountPopupModel::SetData(int gameId) {
     scatterWonAmount.SetNumber(results.MaybeScatterWon(gameId).value_or(0));
     for (auto* text : {&freeSpinAmount, &multiplierAmount})
         if (text->textData.empty()) text->textData = "0";
+    CopyText(freeSpinAmount, AmountText);
+    CopyText(multiplierAmount, MultiplierText);
+    CopyText(scatterWonAmount, ScatterWonText);
 }
 
 // --- summaries
@@ -68,6 +82,10 @@ void SummaryPopupModel::Fill(int64_t spins, int64_t multiplier, const std::strin
     multiplierAmount.SetNumber(multiplier);
     totalWinAmount.SetNumber(totalWin);
     coinAndMultiplierAmount.textData = coins + " x" + multiplierAmount.textData + " = ";
+    CopyText(totalWinAmount, CoinsEarnedText);
+    CopyText(spinsAmount, AmountText);
+    CopyText(multiplierAmount, MultiplierText);
+    CopyText(coinAndMultiplierAmount, CoinAndMultiplierAmountText);
     for (auto& submodel : Submodels)
         if (submodel) submodel->Fill(spins, multiplier, coins, totalWin);
 }
@@ -93,8 +111,11 @@ void PickemCompletePopupModel::SetData(int gameId) {
     auto& results = SignalManager::Get();
     int64_t multiplier = std::max(1, results.GetPickemMultiplier(gameId));
     auto coins = results.GetPickemAllRoundsWinAmount(gameId, false);
-    PopupType = multiplier == 1 ? ModeExitPopupType::OnlyWin : ModeExitPopupType::WithMultiplier;
-    Fill(0, multiplier, LocalizedNumber(coins), coins * multiplier);
+    auto paid = results.GetPickemAllRoundsWinAmount(gameId, true);
+    // Levels with different multipliers make no sum that could be shown.
+    bool isMultiplied = multiplier > 1 && paid % multiplier == 0 && paid / multiplier == coins;
+    PopupType = isMultiplied ? ModeExitPopupType::WithMultiplier : ModeExitPopupType::OnlyWin;
+    Fill(0, multiplier, LocalizedNumber(coins), paid);
 }
 
 void WheelIntroPopupModel::SetData(int gameId) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/hud/PopupModel.h"
+#include "engine/hud/popups/TextConfigurator.h"
 #include "runtime/data/NamedEnum.h"
 #include "runtime/text/Text.h"
 
@@ -9,6 +10,12 @@
 #include <vector>
 
 namespace KVR::SlotEngine::Client {
+
+// The names under which models are asked for.
+NAMED_ENUM(FreeSpinsPopupModelId, FreeSpinIntroPopupModel, FreeSpinWinPopupModel, FreeSpinLosePopupModel, FreeSpinExtraPopupModel)
+NAMED_ENUM(RespinPopupId, RespinEnterPopupModel, RespinExtraPopupModel, RespinExitPopupModel)
+NAMED_ENUM(WheelPopupModelId, WheelEnterPopupModel, WheelExitPopupModel)
+NAMED_ENUM(PickemPopupModelId, PickemEnterPopupModel, PickemExitPopupModel)
 
 // One text of a popup, and how the machine wants it to look.
 struct SmartTextModel {
@@ -32,6 +39,7 @@ public:
 
     SmartTextModel freeSpinAmount, multiplierAmount, scatterWonAmount;
     bool IsInfiniteFreeSpins = false;
+    Ref<Text> AmountText, MultiplierText, ScatterWonText; // labels of its own, if any
 };
 
 // How a bonus's summary is laid out.
@@ -44,6 +52,8 @@ public:
     SmartTextModel spinsAmount, multiplierAmount, totalWinAmount;
     SmartTextModel coinAndMultiplierAmount;        // "1000 x3 = "
     std::vector<Ref<SummaryPopupModel>> Submodels; // other styles of the same, on objects below
+    Ref<Text> CoinsEarnedText, AmountText, MultiplierText, CoinAndMultiplierAmountText; // labels of its own, if any
+    std::vector<PopupTextData> Texts;
 
     // With a multiplier, the submodel that is made for one.
     const SummaryPopupModel& Chosen() const;
@@ -85,6 +95,7 @@ public:
 class ChoicesPopupModel : public PopupModel {
 public:
     std::vector<Asset<Sprite>> CoicesImages; // of choice 1, 2...
+    std::vector<std::string> Captions;       // with one, the picture stands on the shared card; without, it is the card
 };
 
 class JackpotPopupModel : public PopupModel {

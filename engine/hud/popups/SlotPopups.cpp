@@ -134,15 +134,19 @@ void ChoicesPopup::Init(PopupManager& manager, std::shared_ptr<PopupSettings> se
             int number = NumberOf(choice);
             auto count = std::min(model->CoicesImages.size(), choices->Choices.size());
             if (number < 1 || std::size_t(number) > count) continue;
-            AddChoice(number - 1, model->CoicesImages[std::size_t(number - 1)]);
+            AddChoice(number - 1, *model);
             hasChoice = true;
         }
     if (!hasChoice) After(*this, 0, [this] { Hide(); }); // nobody could close it
 }
 
-void ChoicesPopup::AddChoice(int index, const Asset<Sprite>& picture) {
+void ChoicesPopup::AddChoice(int index, const ChoicesPopupModel& model) {
     auto& button = Instantiate(*_selectionPrefab, {_selectionContainer.Get()});
-    if (auto* image = button.Get<Image>()) image->SetSprite(picture);
+    auto* card = std::size_t(index) < model.Captions.size() ? button.Object().Find("Card") : nullptr;
+    auto* picture = card ? card->Find("Picture") : &button.Object();
+    if (auto* image = picture ? picture->Get<Image>() : nullptr) image->SetSprite(model.CoicesImages[std::size_t(index)]);
+    if (card) card->SetActive(true);
+    if (auto* caption = card ? card->GetInChildren<Text>() : nullptr) caption->SetText(model.Captions[std::size_t(index)]);
     button.SetEnabled(true);
     button.SetInteractable(true);
     button.onClick.Add(*this, [this, index] { Select(index); });

@@ -99,7 +99,7 @@ public:
     void Init(PopupManager& manager, std::shared_ptr<PopupSettings> settings) override;
 
 private:
-    void AddChoice(int index, const Asset<Sprite>& picture);
+    void AddChoice(int index, const ChoicesPopupModel& model);
     void Select(int index);
 
     Ref<Image> _backgroundImg;

@@ -39,6 +39,10 @@ Routine AudioManager::Initialize(Machine machine) {
         if (mode == "main") TakeDefaults(definition);
         auto clips = co_await AddressablesManager::Instance().FindAddressables<SoundClip>(
             {machine.assetPath, AddressablesManager::NormalizeModeName(mode), "Sounds"});
+        if (gameMode.type != SDF::GameType::SLOT) {
+            auto shared = co_await AddressablesManager::Instance().FindAddressables<SoundClip>({"Bonus", "Sounds"});
+            clips.insert(clips.begin(), shared.begin(), shared.end()); // the machine's own take their place
+        }
         modeToAudioClipSettings[mode] = ReadMode(definition, clips);
         _modes.push_back(mode);
     }

@@ -2,6 +2,7 @@
 
 #include "engine/core/loading/LocalizationManager.h"
 #include "engine/core/requests/SpinClient.h"
+#include "runtime/data/Json.h"
 #include "runtime/draw/SpriteRenderer.h"
 #include "runtime/input/Collider.h"
 #include "runtime/text/Text.h"
@@ -23,7 +24,10 @@ constexpr auto Texts = R"({
     "TOTAL_COINS_WON_LABEL": "won", "TOTAL_WON_AMOUNT": "{0}", "FREESPINS_LABEL": "free spins",
     "COLLECTION_K_OF_X": "{0} of {1}", "FREESPIN_GOOD_LUCK_MESSAGE": "good luck", "FREESPIN_TOTAL_WIN_MESSAGE": "total",
     "FREESPIN_MESSAGE_AMOUNT_WON": "+{0}", "GENERIC_NUMBER": "{0}", "MAX_BET_TIP1": "1", "MAX_BET_TIP2": "{0}",
-    "MAX_BET_TIP3": "3", "LINE_X_PAYS_P": "line {0}: {1}", "RESPINS_REMAINING": "{0} respins", "RESPINS_LAST": "last"
+    "MAX_BET_TIP3": "3", "LINE_X_PAYS_P": "line {0}: {1}", "RESPINS_REMAINING": "{0} respins", "RESPINS_LAST": "last",
+    "TOTAL_WHEEL_WON_AMOUNT": "{0}", "ADD_PICKS_AMOUNT": "+{0} PICKS", "MULTIPLIER_TIMES": "x{0}", "WINNER": "WINNER!",
+    "JACKPOT_LEFT_TO_WIN": "{0} TO GO", "NEW_MAX_BET_TIP1": "NEW MAX BET", "NEW_MAX_BET_TIP2": "Bigger bets, bigger wins!",
+    "NEW_BET_STEP_TIP1": "NEW BETS", "NEW_BET_STEP_TIP2": "You can bet more now!", "SPIN_START_MESSAGE_WAYS": "{0} ways"
 })";
 
 constexpr auto Hud = R"({
@@ -36,7 +40,7 @@ constexpr auto Hud = R"({
     "PaytableManager": {"payTablePanel": "#Paytable", "pageRenderer": "#Paytable/Page", "dotsRoot": "#Paytable",
                         "dotPrefab": "#Paytable/Dot"},
     "children": [
-        {"name": "Controls", "tag": "Elements"},
+        {"name": "Controls", "tag": "Elements"}, {"name": "Feature", "tag": "Elements"},
         {"name": "Turbo", "tag": "TurboButton", "Text": {}},
         {"name": "Menu", "tag": "SlotMenuPanel", "active": false},
         {"name": "OpenMenu", "tag": "OpenSlotMenuButton", "SpriteRenderer": {}, "BoxCollider": {}, "OpenMenuButton": {}},
@@ -54,6 +58,7 @@ constexpr auto Controls = R"({"OverlayElements": {}, "children": [
     {"name": "Less", "SpriteRenderer": {"sprite": "ball-red"}, "BoxCollider": {}, "BetDecreaseButton": {}},
     {"name": "More", "SpriteRenderer": {"sprite": "ball-red"}, "BoxCollider": {}, "BetIncreaseButton": {}},
     {"name": "Max", "SpriteRenderer": {}, "BoxCollider": {}, "MaxBetButton": {}},
+    {"name": "Tips", "use": "Hud/ToolTips", "position": [-3, -4]},
     {"name": "Auto", "use": "Hud/AutoSpin", "position": [8.1, -4.2]}
 ]})";
 
@@ -61,11 +66,21 @@ constexpr auto FreeControls = R"({"OverlayElements": {}, "children": [
     {"name": "Bar", "use": "Bare/Bar"},
     {"name": "Stop", "SpriteRenderer": {}, "CircleCollider": {}, "FreeSpinButton": {}}]})";
 
+std::string ModesWith(std::string_view more) {
+    Json modes = Json::Parse(Modes);
+    modes.MergeMissing(Json::Parse(more));
+    return modes.View().Write();
 }
 
-HudMachine::HudMachine(WorldTest& test)
-    : ReelMachine(test, Definition, Modes), api(*engine.Get<Client::SlotEngineAPI>()), _world(test) {
+}
+
+HudMachine::HudMachine(WorldTest& test) : HudMachine(test, Extras()) {}
+
+HudMachine::HudMachine(WorldTest& test, const Extras& extras)
+    : ReelMachine(test, Definition, ModesWith(extras.modes), extras.globals), api(*engine.Get<Client::SlotEngineAPI>()), _world(test) {
     AddTemplates();
+    for (auto& [key, json] : extras.templates)
+        bundles.Add(fmt::format("bare/templates/Bare/{}.json", key), json);
     Client::LocalizationManager::SetLocalizationData(Culture::Invariant(), "en", Texts);
     auto answer = [this](Client::SDF::SpinRequestData&) {
         ++spins;
@@ -86,9 +101,11 @@ void HudMachine::AddTemplates() {
     auto add = [this](std::string_view key, std::string_view json) {
         bundles.Add(fmt::format("bare/templates/Bare/{}.json", key), json);
     };
-    add("Prefabs/BareHUD", Hud);
+    add("Hud", Hud);
+    add("Prefabs/BareHUD", R"({"use": "Bare/Hud"})");
     add("Bar", Bar);
-    add("main/Prefabs/Controls", Controls);
+    add("Controls", Controls);
+    add("main/Prefabs/Controls", R"({"use": "Bare/Controls"})");
     add("free/Prefabs/Controls", FreeControls);
     add("free/Popups/FreeSpinIntroPopupModel", R"({"FreeSpinAmountPopupModel": {}})");
     add("free/Popups/FreeSpinWinPopupModel", R"({"FreeSpinWinLosePopupModel": {}})");
@@ -105,10 +122,20 @@ void HudMachine::AddTemplates() {
 // --- the player
 
 SceneObject* HudMachine::FindShown(std::string_view name) const {
+    if (auto slash = name.rfind('/'); slash != name.npos) {
+        auto* parent = FindShown(name.substr(0, slash));
+        return parent ? parent->FindByName(name.substr(slash + 1)) : nullptr;
+    }
     for (auto* root : Scene::Roots())
         if (root->IsActive())
             if (auto* found = root->FindByName(name)) return found;
     return nullptr;
+}
+
+bool HudMachine::Await(std::string_view name, double seconds) {
+    for (double waited = 0; waited < seconds && !Shows(name); waited += 0.1)
+        _world.Advance(0.1);
+    return Shows(name);
 }
 
 bool HudMachine::Shows(std::string_view name) const {

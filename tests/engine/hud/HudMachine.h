@@ -12,10 +12,17 @@ namespace Tests {
 
 class HudMachine : public ReelMachine {
 public:
+    // What a test's machine has beside the usual.
+    struct Extras {
+        std::string modes = "{}", globals = "{}"; // members of the definition
+        std::vector<std::pair<std::string, std::string>> templates; // by their key below "Bare/"
+    };
     explicit HudMachine(WorldTest& test);
+    HudMachine(WorldTest& test, const Extras& extras);
 
-    SceneObject& Find(std::string_view name) const; // the first one that is shown; throws when there is none
+    SceneObject& Find(std::string_view name) const; // the first that is shown, "Win/Amount"; throws without one
     bool Shows(std::string_view name) const;
+    bool Await(std::string_view name, double seconds = 30); // until it is shown
     std::string TextOf(std::string_view name) const;
     std::string PictureOf(std::string_view name) const;
     void Press(std::string_view name);

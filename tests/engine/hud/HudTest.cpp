@@ -5,6 +5,8 @@
 #include "runtime/core/Random.h"
 #include "runtime/draw/SpriteRenderer.h"
 #include "runtime/text/Text.h"
+#include "runtime/templates/Template.h"
+#include "runtime/ui/Dropdown.h"
 #include "tests/engine/hud/HudMachine.h"
 
 using namespace Tests;
@@ -70,6 +72,131 @@ TEST_F(HudTest, TheBetGoesUpAndDown) {
     machine.api.UpdateNewBetSteps({200, 300}, false);
     machine.api.SetBetIndex(1);
     EXPECT_EQ(machine.api.GetSelectedBet().bet, 200) << "a feature holds it";
+}
+
+TEST_F(HudTest, ALockedBetStaysLocked) {
+    machine.manager.LockBetOnGameLoad(100, true, false);
+    machine.api.EnableButtonColliders(false);
+    machine.api.EnableButtonColliders(true);
+    EXPECT_FALSE(machine.CanTap("More"));
+    machine.manager.StuckSymbolsEnding("main");
+    EXPECT_TRUE(machine.CanTap("More"));
+}
+
+TEST_F(HudTest, EveryEndOfARunFreesTheBet) {
+    auto pay = machine.api.betVerificationCallback;
+    machine.api.betVerificationCallback = [&](int64_t bet) { return machine.spins < 2 && pay(bet); };
+    machine.api.SetAutoSpinCount(10);
+    Advance(20);
+    EXPECT_EQ(machine.spins, 2);
+    EXPECT_TRUE(machine.CanTap("Less")) << "out of coins";
+
+    machine.api.betVerificationCallback = pay;
+    Owner pausing;
+    hub.AddListener<API::AllGamesCompleteSignal>(pausing, [this] { hub.Dispatch<API::PauseSlotSignal>(true); });
+    machine.api.SetAutoSpinCount(10);
+    Advance(10);
+    machine.api.StopAutoSpinning();
+    hub.Dispatch<API::PauseSlotSignal>(false);
+    Advance(10);
+    EXPECT_EQ(machine.spins, 3);
+    EXPECT_TRUE(machine.CanTap("Less")) << "stopped while paused";
+    EXPECT_EQ(machine.PictureOf("Spin"), "spin-green");
+}
+
+TEST_F(HudTest, FastAutomaticSpinsStopTheReelsAtOnce) {
+    auto secondsOf = [this](bool fast) {
+        hub.Dispatch<API::SetFastAutoSpinEnabled>(fast);
+        machine.answers = {Round(0, Game(0, "main", R"("reel_stop_times": [3000, 3200, 3400, 3600, 3800])"))};
+        double start = Time::Now();
+        machine.api.SetAutoSpinCount(1);
+        PlayOn();
+        double seconds = Time::Now() - start;
+        Advance(2);
+        return seconds;
+    };
+    EXPECT_GT(secondsOf(false), 3.8);
+    EXPECT_LT(secondsOf(true), 2.5);
+}
+
+TEST_F(HudTest, FreeSpinsCountTheirRoundsAndCoins) {
+    auto won = [](int rounds) {
+        return fmt::format(R"("bonus_prizes": [{{"game_type": "freespins", "game_name": "free", "rounds": {}}}])", rounds);
+    };
+    machine.api.UpdateCoinBalance(5000, true);
+    machine.answers = {Round(900, Game(0, "main", won(2)) + "," + Game(100, "free", won(1)) + "," + Game(300, "free") +
+                                      "," + Game(500, "free"))};
+    machine.Tap("Spin");
+    ASSERT_TRUE(machine.Await("FreeSpinsEnterPopup"));
+    machine.Tap("Button");
+    std::string rounds, totals;
+    auto note = [](std::string& all, const std::string& text) {
+        if (!text.empty() && !all.ends_with(text + ", ")) all += text + ", ";
+    };
+    ASSERT_TRUE(machine.Await("Stop"));
+    for (int i = 0; i < 400 && !machine.Shows("FreeSpinsWinSummaryPopup"); ++i) {
+        Advance(0.1);
+        note(rounds, machine.TextOf("bbBetAmountText"));
+        note(totals, machine.TextOf("bbBottomText"));
+    }
+    EXPECT_EQ(rounds, "1 of 2, 2 of 3, 3 of 3, ");
+    EXPECT_EQ(totals, "100, 400, 900, ");
+    machine.Tap("Button");
+    Advance(5);
+    Expect("in the end", "bbBottomText", "900");
+    Expect("the app credits the win", "extendedBottomText", "5000");
+
+    auto tracker = std::make_shared<KVR::SlotEngine::Client::SDF::BonusTracker>();
+    tracker->totalRounds = 8, tracker->roundsPlayed = 5, tracker->coinsEarned = 1234;
+    hub.Dispatch<UI::RecoverFreeSpinsSignal>(tracker);
+    Advance(1);
+    Expect("recovered", "bbBetAmountText", "5 of 8");
+    Expect("recovered", "bbBottomText", "1234");
+}
+
+TEST_F(HudTest, AWaysMachineCountsItsWays) {
+    machine.Load(R"({"slot_type": "ways", "reel_symbol_heights": [3, 4, 5, 4, 3]})");
+    Advance(1);
+    Expect("at rest", "BBTopText", "720 ways");
+}
+
+TEST_F(HudTest, TipsExplainTheBet) {
+    EXPECT_FALSE(machine.Shows("MaxBetTip"));
+    machine.Tap("Max");
+    Expect("the most", "MaxBetTip/Line2", "1000");
+    hub.Dispatch<Paytable::ActivatePanelSignal>();
+    EXPECT_FALSE(machine.Shows("MaxBetTip"));
+    hub.Dispatch<Paytable::DeactivatePanelSignal>();
+    EXPECT_TRUE(machine.Shows("MaxBetTip"));
+    machine.Tap("Spin");
+    PlayOn();
+    hub.Dispatch<Paytable::ActivatePanelSignal>();
+    hub.Dispatch<Paytable::DeactivatePanelSignal>();
+    EXPECT_FALSE(machine.Shows("MaxBetTip")) << "the spin has closed it for good";
+
+    machine.api.UpdateNewMaxBet({100, 5000}, true);
+    Frames(2);
+    EXPECT_TRUE(machine.Shows("BetTip/Arrows"));
+    auto sizeOf = [this](const char* line) { return machine.Find(line).Get<Text>()->FontSize(); };
+    EXPECT_LT(sizeOf("BetTip/Line2"), 38) << "a long line";
+    EXPECT_EQ(sizeOf("BetTip/Line1"), sizeOf("BetTip/Line2"));
+    machine.api.UpdateNewBetSteps({100, 200}, true);
+    Frames(2);
+    Expect("new steps", "BetTip/Line1", "NEW BETS");
+    EXPECT_FALSE(machine.Shows("BetTip/Arrows"));
+    machine.api.HideNewBetSteps();
+    EXPECT_FALSE(machine.Shows("BetTip"));
+}
+
+TEST_F(HudTest, ADropdownChoosesTheLanguage) {
+    machine.api.UpdateCoinBalance(1234567, true);
+    auto& dropdown = *Instantiate(*Assets::LoadNow<Template>("Hud/LocaleDropdown")).Get<Dropdown>();
+    Frames(3);
+    Expect("at first", "extendedBottomText", "1,234,567");
+    dropdown.SetValue(0);
+    Frames(3);
+    Expect("German", "extendedBottomText", "1.234.567");
+    Expect("German", "BBTopText", "2 LINIEN");
 }
 
 TEST_F(HudTest, TheEnginePaysFromItsOwnBalance) {
@@ -246,6 +373,10 @@ TEST_F(HudTest, NoTapStopsTheGame) {
     Random random(7);
     auto dice = [&](int sides) { return int(random.Whole(0, sides - 1)); };
     std::string steps;
+    auto pay = machine.api.betVerificationCallback;
+    machine.api.betVerificationCallback = [&](int64_t bet) {
+        return dice(8) > 0 && pay(bet);
+    };
     for (int i = 0; i < 500; ++i) {
         static constexpr const char* Buttons[] = {"Spin", "Spin", "Spin", "Stop", "Button",
                                                   "Max",  "More", "2",    "3",    "4"};
@@ -268,6 +399,8 @@ TEST_F(HudTest, NoTapStopsTheGame) {
     Advance(2); // the last message
     EXPECT_EQ(machine.manager.State(), SignalManagerState::IDLE) << steps;
     EXPECT_TRUE(machine.manager.IsNotWaiting()) << machine.manager.Barrier().Describe();
+    EXPECT_TRUE(machine.CanTap("More")) << steps;
+    machine.api.betVerificationCallback = pay;
     int before = machine.spins;
     machine.Tap("Spin");
     Advance(1);

@@ -124,6 +124,26 @@ TEST_F(PopupsTest, AMissingPopupHoldsNothing) {
     }
 }
 
+TEST_F(PopupsTest, AChoiceThatTheAppOffersIsLeftToIt) {
+    machine.Listen<API::SelectBonusChoiceSignal>([](int, int index) { return fmt::format("choice {}", index); });
+    machine.api.requestBonusChoiceCallback = [](int, const auto&) {};
+    SignalHub::Global().Dispatch<API::RequestBonusChoiceSignal>(
+        0, std::vector<KVR::SlotEngine::Client::SDF::SubGameChoice>(2));
+    Frames(3);
+    EXPECT_EQ(machine.Heard(), "hold, go");
+}
+
+TEST_F(PopupsTest, TheSpinGoesOnWhenNoPopupHoldsIt) {
+    SignalHub::Global().Dispatch<API::OnEnterFreeSpinsSignal>(0, std::string("free"), 3);
+    ASSERT_TRUE(machine.Await("FreeSpinsEnterPopup"));
+    machine.Heard();
+    SignalHub::Global().Dispatch<API::RespinsAwardedSignal>(2); // the main game has no model for it
+    EXPECT_EQ(machine.Heard(), "hold, no RespinsEnterPopup");
+    machine.Tap("Button");
+    Advance(0.5);
+    EXPECT_EQ(machine.Heard(), "go, hidden");
+}
+
 TEST_F(PopupsTest, OnlyTheLastOneIsSeen) {
     auto message = std::make_shared<MessagePopup::Settings>();
     message->Title = "Below";

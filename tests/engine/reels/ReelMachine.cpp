@@ -33,13 +33,15 @@ constexpr auto Frame = R"({"children": [
      "SpriteRenderer": {"sprite": "white", "size": [12.5, 7.2], "color": "#160c38d0", "sortingLayer": "Symbol Back"}}
 ]})";
 
-std::string DefinitionWith(std::string_view game, std::string_view modes) {
+std::string DefinitionWith(std::string_view game, std::string_view modes, std::string_view globals = "{}") {
+    Json shared = Json::Parse(R"({"game_name": "Bare"})");
+    shared.MergeMissing(Json::Parse(globals));
     Json main = Json::Parse(game);
     main.MergeMissing(Json::Parse(Game));
     Json all =
         Json::Parse(fmt::format(R"({{"main": {{"type": "slot", "game_definition": {}}}}})", main.View().Write()));
     all.MergeMissing(Json::Parse(modes));
-    return fmt::format(R"({{"global_definitions": {{"game_name": "Bare"}}, "game_modes": {}}})", all.View().Write());
+    return fmt::format(R"({{"global_definitions": {}, "game_modes": {}}})", shared.View().Write(), all.View().Write());
 }
 
 SceneObject& MakeEngine() {
@@ -49,9 +51,9 @@ SceneObject& MakeEngine() {
 
 }
 
-ReelMachine::ReelMachine(WorldTest& test, std::string_view game, std::string_view modes)
+ReelMachine::ReelMachine(WorldTest& test, std::string_view game, std::string_view modes, std::string_view globals)
     : engine(MakeEngine()), manager(Client::SignalManager::Get()), hub(manager.GetSignalHub(0)), _test(test),
-      _definition(DefinitionWith(game, modes)) {
+      _definition(DefinitionWith(game, modes, globals)) {
     bundles.Add("bare/templates/Bare/Prefabs/BareHUD.json", "{}");
     bundles.Add("bare/templates/Bare/Prefabs/BareSlot.json",
                 R"({"ActivateSlot": {}, "children": [{"name": "Frame", "tag": "Elements"}]})");

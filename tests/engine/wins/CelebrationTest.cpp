@@ -113,3 +113,34 @@ TEST_F(CelebrationTest, WaitsUntilNothingHoldsIt) {
     Advance(3);
     EXPECT_EQ(machine.Heard(), "over");
 }
+
+TEST_F(CelebrationTest, OneThatIsReplacedEndsWithItsSound) {
+    hub.Dispatch<API::SetFastAutoSpinEnabled>(true);
+    wins.IsAutoSpin = true;
+    wins.OnSpinEnd(100'000, WinTypes::LegendaryWin, 100);
+    Advance(0.8); // cut to its result
+    auto& source = *Scene::FindByType<WinAnimationsAudioHandler>()->Get<SoundSource>();
+    auto music = source.Clip();
+    ASSERT_TRUE(music);
+    wins.OnSpinEnd(50, WinTypes::SmallWin, 100);
+    EXPECT_EQ(machine.Heard(), "over");
+    EXPECT_NE(source.Clip(), music);
+    Advance(5);
+    EXPECT_EQ(machine.Heard(), "over");
+}
+
+using ShortCelebrationTest = WorldTest;
+
+TEST_F(ShortCelebrationTest, EndsByItself) {
+    WinMachine machine(*this);
+    machine.bundles.Add("bare/templates/Bare/WinAnimations/SmallWin.json",
+                        R"({"WinAnimation": {"Type": "Small", "waitTime": 0.8, "minPlayTime": 1}})");
+    machine.Load();
+    auto& wins = *Engine::Get().WinAnimationsController;
+    wins.OnFinishedAnimating.Subscribe(machine.Listener(), [&] { machine.Note("over"); });
+    wins.OnSpinEnd(50, WinTypes::SmallWin, 100);
+    Advance(0.7);
+    EXPECT_EQ(machine.Heard(), "");
+    Advance(0.2);
+    EXPECT_EQ(machine.Heard(), "over");
+}

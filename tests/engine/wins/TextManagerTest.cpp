@@ -143,3 +143,14 @@ TEST_F(TextManagerTest, AStopReleasesWhatTheTextsHold) {
     EXPECT_TRUE(barrier.IsFree());
     EXPECT_EQ(last, "Hello");
 }
+
+TEST_F(TextManagerTest, ACallbackMayQueueATextAnywhere) {
+    texts.EnqueueText(BB_TOP, "HELLO");
+    texts.EnqueueTextWithCallback(WHEEL_WINAMOUNT, "HELLO", [this] {
+        texts.EnqueueText(BB_TOP, "LUCK");
+        texts.AttachWaitEvent(SignalType::Of<UI::DisplayWinsSignal>());
+    });
+    Frames(3);
+    EXPECT_EQ(Shown(), "Hello, Hello, Good luck");
+    EXPECT_TRUE(barrier.IsFree());
+}

@@ -1,3 +1,4 @@
+#include "engine/core/signals/AutoSpin.h"
 #include "runtime/core/Random.h"
 #include "tests/engine/wins/WinMachine.h"
 
@@ -82,6 +83,12 @@ TEST_F(WinManagerTest, CelebratesInTheMachinesOwnOrder) {
     Check(*this, *machine, {"two lines", LineWins({{1, "***.."}, {4, "***.."}}), "tune, all, each, over"});
 }
 
+TEST_F(WinManagerTest, AutomaticSpinsHaveTheirOwnOrder) {
+    auto machine = Make("", R"("autospin_experience": {"win_celebration_order": ["parallel"]})");
+    SignalHub::Global().Dispatch<AutoSpin::AutoSpinningSignal>(true);
+    Check(*this, *machine, {"one line", LineWins({{1, "***.."}}), "all, over"});
+}
+
 TEST_F(WinManagerTest, WithoutBigWinsTheShowEndsWhereTheyWouldCome) {
     auto machine = Make(R"("show_bigwin_animations": false)");
     machine->Land(Windows, LineWins({{1, "***.."}}));
@@ -123,6 +130,34 @@ TEST_F(WinManagerTest, TellsTheAmountOnce) {
     machine->ShowWins();
     Advance(2);
     EXPECT_EQ(message, (std::vector<int64_t>{350, 20, 0, 0}));
+}
+
+TEST_F(WinManagerTest, TellsWhatTheWinThatBringsABonusPays) {
+    auto machine = Make();
+    auto& m = *machine;
+    auto spin = SDF::SpinResult::Read(R"({"game_results": [{"type": "slot", "game_mode_name": "main", "coins_won": 700,
+        "bonus_prizes": [{"game_type": "freespins", "game_name": "free", "rounds": 8}],
+        "win_results": [{"is_bonus_prize": true, "is_scatter": true, "starting_coins": 200, "coins_won": 500,
+                         "scatter_coins_won": 400, "bonus_coins_won": 100}]}]})");
+    m.Land(Windows, LineWins({}));
+    m.hub.Dispatch<Slot::GameResultSignal>(spin->ProcessGameResult());
+    std::vector<int64_t> said;
+    SignalHub::Global().AddListener<UI::DisplayWinMessageSignal>(
+        m.Listener(), [&](int64_t coins, int64_t scatter, int64_t bonus, int64_t freeSpins) {
+            said = {coins, scatter, bonus, freeSpins};
+        });
+    m.ShowWins();
+    Advance(2);
+    EXPECT_EQ(said, (std::vector<int64_t>{700, 400, 100, 8}));
+}
+
+TEST_F(WinManagerTest, OnlySkeletonsPlayOneShots) {
+    auto machine = Make();
+    machine->Land(Windows, LineWins({}));
+    machine->Listen<Slot::AnimatingSymbols>(machine->hub, "animating");
+    machine->hub.Dispatch<Slot::PlayAnimationOneShotSignal>(std::vector<Ref<SceneObject>>{&machine->SymbolAt(0, 0)},
+                                                            std::vector<std::string>{"stick"}, true, true);
+    EXPECT_EQ(machine->Heard(), "");
 }
 
 TEST_F(WinManagerTest, TheNextWinsOfTheMainGameFollowABonus) {

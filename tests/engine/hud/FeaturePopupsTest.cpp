@@ -1,0 +1,87 @@
+// What the popups of features say, and what machines can do to them.
+#include "engine/core/api/Engine.h"
+#include "engine/hud/popups/PopupManager.h"
+#include "engine/hud/popups/SlotPopups.h"
+#include "tests/engine/hud/BonusMachine.h"
+
+using namespace Tests;
+using namespace KVR::SlotEngine::Client;
+using FeaturePopupsTest = WorldTest;
+
+TEST_F(FeaturePopupsTest, RespinsAndFurtherFreeSpinsSayTheirAmounts) {
+    HudMachine machine(*this, BonusGames());
+    machine.api.OnCollectBonus.Subscribe(machine.owner, [&](Unit) { machine.Note("collect"); });
+    auto amountOn = [&](const std::string& popup) {
+        auto amount = machine.Await(popup) ? machine.TextOf(popup + "/Amount") : "no popup";
+        if (machine.Shows(popup + "/Button")) machine.Tap(popup + "/Button");
+        Advance(0.5);
+        return amount;
+    };
+    machine.answers = {Round(900, Game(300, "main", R"("respins_awarded": 1, "respin_count": 1)") + "," +
+                                      Game(600, "main", R"("respin_index": 1, "respin_count": 1)"))};
+    machine.Tap("Spin");
+    EXPECT_EQ(amountOn("RespinsEnterPopup"), "1");
+    Advance(10);
+    SignalHub::Global().Dispatch<Project::API::GetPopupModelSignal>(0, std::string("RespinExitPopupModel"), nullptr);
+    EXPECT_EQ(amountOn("RespinsSummaryPopup"), "900");
+    EXPECT_EQ(machine.Heard(), "collect");
+
+    machine.answers = {Round(0, Game(0, "main", Wins("freespins", "free", 2)) + "," +
+                                    Game(0, "free", Wins("freespins", "free", 5)) + "," + Game(0, "free"))};
+    machine.Tap("Spin");
+    EXPECT_EQ(amountOn("FreeSpinsEnterPopup"), "2");
+    EXPECT_EQ(amountOn("FreeSpinsExtraPopup"), "5");
+}
+
+TEST_F(FeaturePopupsTest, OneThatFadesLeavesTheNextOneToBeSeen) {
+    HudMachine::Extras extras;
+    extras.templates = {{"Prefabs/RespinsEnterPopup", R"({"use": "SlotPopups/RespinsEnterPopup", "RespinsEnterPopup": {
+        "showAnimation": {"Type": "Fade", "Duration": 1}, "hideAnimation": {"Type": "Fade", "Duration": 1}}})"}};
+    HudMachine machine(*this, extras);
+    SignalHub::Global().Dispatch<Project::API::GetPopupModelByModeSignal>(0, std::string("free"),
+                                                                          std::string("RespinEnterPopupModel"), nullptr);
+    Advance(0.5);
+    auto* group = machine.Find("RespinsEnterPopup").GetInParents<CanvasGroup>();
+    ASSERT_TRUE(group);
+    EXPECT_NEAR(group->Alpha(), 0.5, 0.1);
+    machine.Tap("Button");
+    Advance(1.5);
+    EXPECT_FALSE(machine.Shows("RespinsEnterPopup"));
+    EXPECT_EQ(group->Alpha(), 1);
+}
+
+TEST_F(FeaturePopupsTest, WhoAsksForThePaytableIsAlwaysAnswered) {
+    for (bool hasOne : {true, false}) {
+        HudMachine::Extras extras;
+        if (!hasOne) extras.templates = {{"Prefabs/PaytablePopupModel", "{}"}};
+        HudMachine machine(*this, extras);
+        machine.api.GetPaytablePopupModel([&](PaytablePopupModel* model) { machine.Note(model ? "pages" : "none"); });
+        EXPECT_EQ(machine.Heard(), hasOne ? "pages" : "none");
+        EXPECT_EQ(machine.Await("PaytablePopup", 1), hasOne);
+    }
+}
+
+TEST_F(FeaturePopupsTest, AModelColoursLabelsByTheirNames) {
+    auto& popup = SceneObject::Create("Popup");
+    auto &title = SceneObject::Create("Title", &popup).Add<Text>(), &hint = SceneObject::Create("Hint", &popup).Add<Text>();
+    hint.SetColor(Color::White());
+    popup.Add<TextConfigurator>().Init({{"Title", Color(1, 0, 0, 1), "", ""}, {"Hint", Color::Clear(), "", ""}, {"Gone", {}, "", ""}});
+    EXPECT_EQ(title.GetColor(), Color(1, 0, 0, 1));
+    EXPECT_EQ(hint.GetColor(), Color::White());
+}
+
+TEST_F(FeaturePopupsTest, TheMultiplierShowsInFreeSpinsOnly) {
+    HudMachine::Extras extras;
+    extras.templates = {{"main/Prefabs/Feature", R"({"children": [{"name": "Times", "use": "Hud/FreeSpinMultiplier"}]})"}};
+    HudMachine machine(*this, extras);
+    struct Case {
+        const char* mode;
+        int multiplier;
+        const char* shown;
+    };
+    for (auto& [mode, multiplier, shown] : {Case{"main", 3, ""}, {"freespin_mode1", 3, "x3"}, {"freespin_mode1", 1, ""}}) {
+        SignalHub::Global().Dispatch<Project::UI::SetSpinModeSignal>(mode);
+        machine.Answer(LandOn("ABC DEF GHA BCD EFG", fmt::format(R"("multiplier": {})", multiplier)));
+        EXPECT_EQ(machine.Shows("Times") ? machine.TextOf("Times/Amount") : "", shown) << mode;
+    }
+}
