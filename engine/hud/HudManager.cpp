@@ -10,7 +10,8 @@
 
 namespace KVR::SlotEngine::Client {
 
-EXPOSE(HudManager, Component, coinsNumber, turboLabelTextMesh, clientVersionTextMesh, serverVersionTextMesh, showJackpotPrizeAndProgress, showWinnerTextForCollections)
+EXPOSE(HudManager, Component, coinsNumber, turboLabelTextMesh, clientVersionTextMesh, serverVersionTextMesh,
+       showJackpotPrizeAndProgress, showWinnerTextForCollections)
 OPTIONAL_REFERENCES(HudManager, clientVersionTextMesh, serverVersionTextMesh, turboLabelTextMesh)
 
 namespace {

@@ -88,7 +88,7 @@ private:
     void StopJackpots();
     void OnReelsStopped();
     double BonusPercentageOf(const SDF::JackpotEvent& jackpot) const;
-    int64_t CalculateDisplayedJackpotValue(const SDF::JackpotEvent& jackpot) const; // with the share of the bet
+    int64_t CalculateDisplayedJackpotValue(const SDF::JackpotEvent& jackpot) const;      // with the share of the bet
     JackpotData& TakeJackpot(TextLocationId location, const SDF::JackpotEvent& jackpot); // and stops its count
     void ShowJackpot(TextLocationId location, int64_t value);
     void OnProcessJackpotEvent(const SDF::GameResult& game);

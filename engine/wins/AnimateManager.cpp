@@ -89,7 +89,8 @@ void AnimateManager::ListenToReels() {
     auto& hub = *signalHub;
     auto& skeletons = *symbolSpineAnimation;
     hub.AddListener<Project::Slot::PlayAnimationOneShotSignal>(
-        skeletons, [&skeletons](std::vector<Ref<SceneObject>> symbols, const std::vector<std::string>& names, bool waits, bool disableMask) {
+        skeletons, [&skeletons](std::vector<Ref<SceneObject>> symbols, const std::vector<std::string>& names,
+                                bool waits, bool disableMask) {
             std::erase_if(symbols, [](auto& symbol) { return !symbol || !IsSkeletal(*symbol); });
             if (!symbols.empty()) skeletons.PlayOneShot(std::move(symbols), names, waits, disableMask);
         });

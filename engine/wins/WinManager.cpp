@@ -48,9 +48,8 @@ void WinManager::Awake() {
     auto& game = *signalHub;
     game.AddListener<Project::Slot::SetReelDataSignal>(*this, &WinManager::OnSetReelData);
     game.AddListener<Project::Slot::GameResultSignal>(*this, &WinManager::OnGameResult);
-    game.AddListener<Project::Slot::DisplayWinsSignal>(*this, &WinManager::OnDisplayWin);
-    game.AddListener<Project::Slot::DisplayMainGameNextWinsSignal>(
-        *this, [this](const GameResultPtr& result, bool) { DisplayMainGamesNextWins(result); });
+    game.AddListener<Project::Slot::DisplayWinsSignal>(*this, [this] { DisplayWin(true); });
+    game.AddListener<Project::Slot::DisplayMainGameNextWinsSignal>(*this, &WinManager::DisplayMainGamesNextWins);
     game.AddListener<Project::Slot::PaylinesCompleteSignal>(*this, [this] {
         SignalHub::Global().Dispatch<Project::UI::DisplayPerPaylineWinInfoSignal>(0);
         Complete(PAYLINES);
@@ -113,7 +112,7 @@ void WinManager::OnGameResult(const GameResultPtr& result) {
     currentWinResult = index < wins.size() ? wins[index] : std::make_shared<SDF::WinResult>();
 }
 
-void WinManager::DisplayMainGamesNextWins(const GameResultPtr& result) {
+void WinManager::DisplayMainGamesNextWins(const GameResultPtr& result, bool withTexts) {
     gameResult = result;
     auto& wins = result->win_results;
     if (wins.empty()) return;
@@ -123,10 +122,10 @@ void WinManager::DisplayMainGamesNextWins(const GameResultPtr& result) {
     index = std::min(index + 1, int(wins.size()) - 1);
     currentWinResult = wins[std::size_t(index)];
     OnSetReelData(mainReels);
-    OnDisplayWin();
+    DisplayWin(withTexts);
 }
 
-void WinManager::OnDisplayWin() {
+void WinManager::DisplayWin(bool withTexts) {
     if (!gameResult) return;
     if (!std::exchange(_holdsSpin, true)) SignalManager::Get().RegisterWaitOnTask<Project::Slot::DisplayWinsSignal>();
     FetchSymbolObjectsFromReels();
@@ -141,6 +140,7 @@ void WinManager::OnDisplayWin() {
     if (!gridWins.GridWinAnimations.empty()) signalHub->Dispatch<Project::Slot::GridWinAnimationSignal>(gridWins);
 
     WinCelebrationFlow();
+    if (!withTexts) winTextDataQueue.clear(); // after a bonus its total stays on show
     ProcessCelebration();
 }
 

@@ -43,8 +43,8 @@ private:
     CelebrationOptions OptionsOf(const SDF::SlotGameDefinition& mode) const;
     void OnSetReelData(const std::vector<Ref<Reel>>& stopped);
     void OnGameResult(const GameResultPtr& result);
-    void DisplayMainGamesNextWins(const GameResultPtr& result);
-    void OnDisplayWin();
+    void DisplayMainGamesNextWins(const GameResultPtr& result, bool withTexts);
+    void DisplayWin(bool withTexts);
     void FetchSymbolObjectsFromReels();
 
     // The queue. A style counts once, wherever it stands in the order.

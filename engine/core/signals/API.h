@@ -89,7 +89,7 @@ class SetFastAutoSpinEnabled : public Signal<bool> {};
 // answers whether it runs, and the spins left
 class GetAutoSpinState : public Signal<std::function<void(bool, int)>> {};
 class PaytablePopupModelSignal : public Signal<Client::PaytablePopupModel*> {}; // none when the machine has none
-class GetPaytablePopupModelSignal : public Signal<> {}; // answered by PaytablePopupModelSignal
+class GetPaytablePopupModelSignal : public Signal<> {};                         // answered by PaytablePopupModelSignal
 // gameId, modelName, onFail; answered by PopupModelSignal
 class GetPopupModelSignal : public Signal<int, std::string, std::function<void()>> {};
 // gameId, modelName, fallback, onFail

@@ -120,7 +120,8 @@ Routine HudManager::JackpotCoroutine(TextLocationId location, std::optional<int6
     double duration = double(data.jackpotEvent.countup_time) / 1000, span = double(data.finalValue) - double(start);
     for (double elapsed = 0; data.curjackpotValue != data.finalValue;) {
         elapsed += Time::Delta();
-        ShowJackpot(location, elapsed >= duration ? data.finalValue : int64_t(double(start) + elapsed / duration * span));
+        ShowJackpot(location,
+                    elapsed >= duration ? data.finalValue : int64_t(double(start) + elapsed / duration * span));
         co_await NextFrame();
     }
 }
@@ -174,7 +175,8 @@ void HudManager::ProcessCollectionDataAPI(int gameId, const Meters& meters, bool
         bool isLatest = change == _meterChanges;
         if (isLatest && (updateState || !showJackpotPrizeAndProgress))
             AtTheirPlaces(meters, [this](TextLocationId location, const SDF::CollectionEvent& meter) {
-                Enqueue(location, Progress, Collected(meter), meter.collection_val2);
+                if (!showJackpotPrizeAndProgress || !countingJackpotData.contains(location)) // its amount stays
+                    Enqueue(location, Progress, Collected(meter), meter.collection_val2);
             });
         waitingForCollection = false;
     };

@@ -6,6 +6,7 @@
 #include "engine/wins/audio/LowerCase.h"
 #include "runtime/input/Collider.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client {
 
@@ -16,7 +17,8 @@ namespace {
 
 void Merge(const PickemMatchButton::Prefabs& from, PickemMatchButton::Prefabs& to) {
     for (auto& prefab : from)
-        if (prefab && std::none_of(to.begin(), to.end(), [&](auto& own) { return own && own->Name() == prefab->Name(); }))
+        if (prefab &&
+            std::none_of(to.begin(), to.end(), [&](auto& own) { return own && own->Name() == prefab->Name(); }))
             to.push_back(prefab);
 }
 

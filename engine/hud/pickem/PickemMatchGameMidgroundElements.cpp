@@ -8,6 +8,7 @@
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client {
 

@@ -6,6 +6,7 @@
 #include "engine/wins/audio/LowerCase.h"
 #include "runtime/data/NumberText.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client {
 

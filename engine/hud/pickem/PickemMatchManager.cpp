@@ -103,9 +103,9 @@ void PickemMatchManager::OnSetInitData(int initialPicks, int64_t initialMultipli
     displayedPickCount = initialPicks;
     auto* data = Data(spinMode);
     if (!data) return;
-    coinsWon = SignalManager::Get().GetPickemAllRoundsWinAmount(
-        SlotManager::GetGameId(Object().Root()),
-        data->definition->multiplier_usage_mode != SDF::PickEmMultiplierMode::RoundEnd);
+    coinsWon = SignalManager::Get().GetPickemAllRoundsWinAmount(SlotManager::GetGameId(Object().Root()),
+                                                                data->definition->multiplier_usage_mode !=
+                                                                    SDF::PickEmMultiplierMode::RoundEnd);
     ShowCounters();
     if (!data->midgroundElements) return;
     data->midgroundElements->SetAllPrizesClickable(false);

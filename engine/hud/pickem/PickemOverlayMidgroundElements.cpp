@@ -7,6 +7,7 @@
 #include "runtime/core/Log.h"
 #include "runtime/input/Collider.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client {
 
@@ -63,7 +64,9 @@ void Overlay::MakeLocation(const std::string& name, SceneObject& symbol) {
     auto make = [&](const Ref<SceneObject>& prefab, const char* state) {
         return CreatePickStateObjectFromPrefab(symbol, prefab, location, state);
     };
-    auto isAlso = [](const Ref<SceneObject>& prefab, const Ref<SceneObject>& other) { return prefab && prefab == other; };
+    auto isAlso = [](const Ref<SceneObject>& prefab, const Ref<SceneObject>& other) {
+        return prefab && prefab == other;
+    };
     location.beforePick = beforePickPrefab ? make(beforePickPrefab, "BeforePick")
                                            : CreatePickStateFromSymbol(symbol, location, "BeforePick");
     location.afterPick =
@@ -143,8 +146,8 @@ void Overlay::ScalePickObject(Drawable* renderer, SDF::ScaleStyle style) const {
     if (!renderer) return Log::Error("Renderer couldn't be found");
     Vec2 size = renderer->WorldBounds().Size();
     if (size.x <= 0 || size.y <= 0)
-        return Log::Info(
-            "PickemMatchGameMidgroundElements:ScalePrize() Symbols appear to be missing Renderer, can't scale properly");
+        return Log::Info("PickemMatchGameMidgroundElements:ScalePrize() Symbols appear to be missing Renderer, can't "
+                         "scale properly");
     Vec2 factor =
         Reel::FittingScale(style == SDF::ScaleStyle::NONE ? SDF::ScaleStyle::NONUNIFORM : style, size, Cell());
     Vec3 scale = renderer->Object().LocalScale();

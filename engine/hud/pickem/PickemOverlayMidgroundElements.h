@@ -25,8 +25,8 @@ private:
     void ScalePickObject(Drawable* renderer, SDF::ScaleStyle style) const;
     Vec2 Cell() const;
 
-    std::vector<int> overlapyRowColPickemDimensions{0, 0}; // rows, columns
-    std::vector<int> reelRowColStartingPos{0, 0};          // first row and reel, from 0
+    std::vector<int> overlapyRowColPickemDimensions{0, 0};      // rows, columns
+    std::vector<int> reelRowColStartingPos{0, 0};               // first row and reel, from 0
     SDF::ScaleStyle prizeScaleStyle = SDF::ScaleStyle::UNIFORM; // NONE: that of the symbol below
     Ref<SceneObject> beforePickPrefab, afterPickPrefab, missedPickPrefab;
 

@@ -2,6 +2,7 @@
 
 #include "runtime/data/JsonFields.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client {
 

@@ -17,8 +17,8 @@ struct PopupSettings {
 
     Ref<PopupModel> Model; // may be absent
     std::function<void(Popup&)> OnLoaded;
-    std::function<void()> OnShow; // again when it comes back from below another one
-    std::function<void()> OnHide; // once it has gone, or could not be shown at all
+    std::function<void()> OnShow;        // again when it comes back from below another one
+    std::function<void()> OnHide;        // once it has gone, or could not be shown at all
     const ClassInfo* MissedAs = nullptr; // what is reported when it cannot be shown, if not its own class
 };
 

@@ -118,7 +118,8 @@ private:
     }
 
     using Id = FreeSpinsPopupModelId;
-    const std::string Intro = NameOf(Id::FreeSpinIntroPopupModel), Extra = NameOf(Id::FreeSpinExtraPopupModel), Lose = NameOf(Id::FreeSpinLosePopupModel), Win = NameOf(Id::FreeSpinWinPopupModel);
+    const std::string Intro = NameOf(Id::FreeSpinIntroPopupModel), Extra = NameOf(Id::FreeSpinExtraPopupModel),
+                      Lose = NameOf(Id::FreeSpinLosePopupModel), Win = NameOf(Id::FreeSpinWinPopupModel);
 };
 
 class PopupPaytableEventsHandler : public PopupEventsHandler {
@@ -149,8 +150,7 @@ private:
         _awardAmount = respins;
         auto& engine = Engine::Get();
         Hold();
-        SignalHub::Global().Dispatch<GetPopupModelSignal>(engine.GameId, Enter,
-                                                          Failing<RespinsEnterPopup>(Release));
+        SignalHub::Global().Dispatch<GetPopupModelSignal>(engine.GameId, Enter, Failing<RespinsEnterPopup>(Release));
     }
     void OnModel(PopupModel& model, const std::string& name) override {
         if (name == Enter) Show<RespinsEnterPopup>(model, Release, AmountOf(_awardAmount));
@@ -164,7 +164,8 @@ private:
         return settings;
     }
 
-    const std::string Enter = NameOf(RespinPopupId::RespinEnterPopupModel), Exit = NameOf(RespinPopupId::RespinExitPopupModel);
+    const std::string Enter = NameOf(RespinPopupId::RespinEnterPopupModel),
+                      Exit = NameOf(RespinPopupId::RespinExitPopupModel);
     int _awardAmount = 0;
     int64_t _winAmount = 0;
 };
@@ -187,7 +188,8 @@ private:
         if (name == Exit) Show<WheelSummaryPopup>(model, CollectAndRelease);
     }
 
-    const std::string Enter = NameOf(WheelPopupModelId::WheelEnterPopupModel), Exit = NameOf(WheelPopupModelId::WheelExitPopupModel);
+    const std::string Enter = NameOf(WheelPopupModelId::WheelEnterPopupModel),
+                      Exit = NameOf(WheelPopupModelId::WheelExitPopupModel);
 };
 
 // Picks that win further picks are one bonus: it is announced once, and summed up in the end.
@@ -212,7 +214,8 @@ private:
         Show<PickemSummaryPopup>(model, CollectAndRelease);
     }
 
-    const std::string Enter = NameOf(PickemPopupModelId::PickemEnterPopupModel), Exit = NameOf(PickemPopupModelId::PickemExitPopupModel);
+    const std::string Enter = NameOf(PickemPopupModelId::PickemEnterPopupModel),
+                      Exit = NameOf(PickemPopupModelId::PickemExitPopupModel);
     bool _waitForExitPopup = false;
 };
 

@@ -16,7 +16,8 @@ JSON_FIELDS(PopupTextData, JSON_KEYS(PopupTextData, ObjectName, Color, Font, Fon
 EXPOSE(PopupModel, Component, backgroundImg, buttonImg, buttonPressedImg, Sound, MuteSlotAudio, OverrideTemplate,
        ExternalAnimation)
 OPTIONAL_REFERENCES(PopupModel, ExternalAnimation)
-EXPOSE(FreeSpinAmountPopupModel, PopupModel, freeSpinAmount, multiplierAmount, scatterWonAmount, AmountText, MultiplierText, ScatterWonText)
+EXPOSE(FreeSpinAmountPopupModel, PopupModel, freeSpinAmount, multiplierAmount, scatterWonAmount, AmountText,
+       MultiplierText, ScatterWonText)
 OPTIONAL_REFERENCES(FreeSpinAmountPopupModel, AmountText, MultiplierText, ScatterWonText)
 EXPOSE(SummaryPopupModel, PopupModel, PopupType, spinsAmount, multiplierAmount, totalWinAmount, coinAndMultiplierAmount,
        Submodels, CoinsEarnedText, AmountText, MultiplierText, CoinAndMultiplierAmountText, Texts)

@@ -12,7 +12,8 @@
 namespace KVR::SlotEngine::Client {
 
 // The names under which models are asked for.
-NAMED_ENUM(FreeSpinsPopupModelId, FreeSpinIntroPopupModel, FreeSpinWinPopupModel, FreeSpinLosePopupModel, FreeSpinExtraPopupModel)
+NAMED_ENUM(FreeSpinsPopupModelId, FreeSpinIntroPopupModel, FreeSpinWinPopupModel, FreeSpinLosePopupModel,
+           FreeSpinExtraPopupModel)
 NAMED_ENUM(RespinPopupId, RespinEnterPopupModel, RespinExtraPopupModel, RespinExitPopupModel)
 NAMED_ENUM(WheelPopupModelId, WheelEnterPopupModel, WheelExitPopupModel)
 NAMED_ENUM(PickemPopupModelId, PickemEnterPopupModel, PickemExitPopupModel)

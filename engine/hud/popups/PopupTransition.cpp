@@ -42,10 +42,12 @@ void Popup::Animate(const Data& data, PopupTransitionAnimationType type, bool sh
         }
         Tween::StopAll(*CanvasGroup);
         CanvasGroup->SetAlpha(show ? 0 : 1);
-        Tween::Fade(*CanvasGroup, show ? 1 : 0, data.Duration).SetEase(data.Ease).OnComplete([group = CanvasGroup, whenDone] {
-            group->SetAlpha(1); // the next popup lies in the same group
-            if (whenDone) whenDone();
-        });
+        Tween::Fade(*CanvasGroup, show ? 1 : 0, data.Duration)
+            .SetEase(data.Ease)
+            .OnComplete([group = CanvasGroup, whenDone] {
+                group->SetAlpha(1); // the next popup lies in the same group
+                if (whenDone) whenDone();
+            });
         return;
     case PopupTransitionAnimationType::Move: {
         auto target = show ? Container->LocalPosition() : data.ShiftedPosition;

@@ -144,9 +144,11 @@ void ChoicesPopup::AddChoice(int index, const ChoicesPopupModel& model) {
     auto& button = Instantiate(*_selectionPrefab, {_selectionContainer.Get()});
     auto* card = std::size_t(index) < model.Captions.size() ? button.Object().Find("Card") : nullptr;
     auto* picture = card ? card->Find("Picture") : &button.Object();
-    if (auto* image = picture ? picture->Get<Image>() : nullptr) image->SetSprite(model.CoicesImages[std::size_t(index)]);
+    if (auto* image = picture ? picture->Get<Image>() : nullptr)
+        image->SetSprite(model.CoicesImages[std::size_t(index)]);
     if (card) card->SetActive(true);
-    if (auto* caption = card ? card->GetInChildren<Text>() : nullptr) caption->SetText(model.Captions[std::size_t(index)]);
+    if (auto* caption = card ? card->GetInChildren<Text>() : nullptr)
+        caption->SetText(model.Captions[std::size_t(index)]);
     button.SetEnabled(true);
     button.SetInteractable(true);
     button.onClick.Add(*this, [this, index] { Select(index); });

@@ -7,6 +7,7 @@
 #include "engine/reels/Reel.h"
 #include "runtime/core/Log.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client {
 

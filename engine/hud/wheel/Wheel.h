@@ -1,5 +1,5 @@
-// The disc of the bonus wheel. The texts below it are its wedges, in their order: wedge i lies under the pointer when the
-// disc is turned by i wedges. WheelManager says when it starts and where it stops.
+// The disc of the bonus wheel. The texts below it are its wedges, in their order: wedge i lies under the pointer when
+// the disc is turned by i wedges. WheelManager says when it starts and where it stops.
 #pragma once
 
 #include "engine/core/definition/BonusGameDefinitions.h"

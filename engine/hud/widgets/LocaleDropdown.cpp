@@ -4,6 +4,7 @@
 #include "runtime/core/Log.h"
 #include "runtime/data/JsonFields.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client {
 

@@ -6,6 +6,7 @@
 #include "runtime/core/Log.h"
 #include "runtime/data/JsonFields.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client {
 
@@ -26,9 +27,9 @@ constexpr float MostPlays = 1000; // of a main entry before an additional one
 PlayType PlayTypeOf(std::string_view gameType) {
     using enum PlayType;
     constexpr std::pair<std::string_view, PlayType> Known[]{
-        {"freespins", FreeSpins}, {"freespin_mode1", FreeSpins}, {"pickem", Pickem},
-        {"pickem_mode1", Pickem}, {"pickem_mode2", Pickem},      {"pickem_mode3", Pickem},
-        {"pickem_common", Pickem}, {"wheel", PlayType::Wheel},   {"respins", Respins}};
+        {"freespins", FreeSpins},  {"freespin_mode1", FreeSpins}, {"pickem", Pickem},
+        {"pickem_mode1", Pickem},  {"pickem_mode2", Pickem},      {"pickem_mode3", Pickem},
+        {"pickem_common", Pickem}, {"wheel", PlayType::Wheel},    {"respins", Respins}};
     for (auto& [name, playType] : Known)
         if (name == gameType) return playType;
     return Regular;

@@ -1,5 +1,6 @@
 // How the shared bonus games look over a machine, played with real taps.
 #include "engine/core/loading/LocalizationManager.h"
+#include "runtime/text/Text.h"
 #include "tests/engine/hud/BonusMachine.h"
 #include "tests/journeys/Journey.h"
 
@@ -12,7 +13,9 @@ protected:
     void Open(HudMachine::Extras extras, const std::string& round) {
         constexpr const char* Symbols[]{"cherry", "bell", "seven", "lemon", "grapes", "dynamite", "eagle", "wild"};
         for (char id = 'a'; auto* symbol : Symbols)
-            extras.templates.emplace_back(fmt::format("main/Symbols_Spine/{}", id++), fmt::format(R"({{"use": "Prefabs/Symbol", "SpriteRenderer": {{"sprite": "symbol/{}"}}}})", symbol));
+            extras.templates.emplace_back(
+                fmt::format("main/Symbols_Spine/{}", id++),
+                fmt::format(R"({{"use": "Prefabs/Symbol", "SpriteRenderer": {{"sprite": "symbol/{}"}}}})", symbol));
         machine.emplace(*this, extras);
         auto texts = Assets::LoadNow<Json>("demo_localization");
         machine->api.SetLocalizationData(Culture::Invariant(), "en", texts->View()["en"].Write());
@@ -23,7 +26,7 @@ protected:
         WaitFor(popup, 60);
         Advance(0.8);
         Picture(popup);
-        Tap(popup + "/Button");
+        Tap("Go/Button");
     }
     void Pick(std::initializer_list<int> locations) {
         for (int location : locations) {
@@ -57,9 +60,10 @@ TEST_F(BonusJourney, Wheel) {
 
 TEST_F(BonusJourney, Pickem) {
     Open(BonusGames("{}", R"({"multiplier_usage_mode": "RoundEnd"})"),
-         PickemRound("picks", 51'000, PickemGame("picks", 5, 51'000, {Coins, TwoPicks, Thrice, Chest, Bag, WinAll, Coins, Bag},
-                                                 {6000, 0, 0, 36'000, 9000, -1, 3000, 7500},
-                                                 R"({"initial_picks": 3, "final_multiplier": 3})")));
+         PickemRound("picks", 51'000,
+                     PickemGame("picks", 5, 51'000, {Coins, TwoPicks, Thrice, Chest, Bag, WinAll, Coins, Bag},
+                                {6000, 0, 0, 36'000, 9000, -1, 3000, 7500},
+                                R"({"initial_picks": 3, "final_multiplier": 3})")));
     Pass("PickemEnterPopup");
     Pick({2, 7, 9, 4});
     InEveryShape("picking");
@@ -95,10 +99,12 @@ TEST_F(BonusJourney, AChoiceLeadsToThreeOfAKind) {
         {"bonus_prize": {"game_type": "pickem", "game_name": "sets3", "rounds": 1}}]}])");
     Open(extras, fmt::format(R"({{"game_results": [{}], "sub_games": [{{"game_mode": "choices", "choices": [
         {{"sub_games": [{{"game_mode": "free1"}}]}}, {{"sub_games": [{{"game_mode": "free2"}}]}},
-        {{"sub_games": [{{"game_mode": "sets3"}}]}}]}}]}})", first));
-    machine->answers.push_back(Round(40'000, PickemGame("sets3", 6, 40'000, {Ruby, Topaz, Ruby, Emerald, Topaz, Ruby},
-                                                        std::vector<int64_t>(6, -1), R"({"sets_coin_prizes": [40000]})")));
-    auto& choices = WaitFor("ChoicesPopup/Choices");
+        {{"sub_games": [{{"game_mode": "sets3"}}]}}]}}]}})",
+                             first));
+    machine->answers.push_back(
+        Round(40'000, PickemGame("sets3", 6, 40'000, {Ruby, Topaz, Ruby, Emerald, Topaz, Ruby},
+                                 std::vector<int64_t>(6, -1), R"({"sets_coin_prizes": [40000]})")));
+    auto& choices = WaitFor("Content/Choices");
     Advance(0.8);
     Picture("choice");
     choices.Child(2).SetName("Third");
@@ -113,11 +119,13 @@ TEST_F(BonusJourney, AChoiceLeadsToThreeOfAKind) {
 
 TEST_F(BonusJourney, JackpotsAndTips) {
     auto extras = Jackpots();
-    extras.templates.emplace_back("main/Prefabs/Feature", R"({"children": [{"name": "Wizard", "use": "Bonus/Character", "position": [-7.8, 0]},
+    extras.templates.emplace_back("main/Prefabs/Feature",
+                                  R"({"children": [{"name": "Wizard", "use": "Bonus/Character", "position": [-7.8, 0]},
         {"name": "Times", "use": "Hud/FreeSpinMultiplier", "position": [7.8, 0]}]})");
     std::string pots;
     for (int number = 1; number <= 4; ++number)
-        pots += fmt::format(R"({{"event_name": "JACKPOT_{}_BALANCE", "jackpot_value": {}}},)", number, std::pow(20, number) * 500);
+        pots += fmt::format(R"({{"event_name": "JACKPOT_{}_BALANCE", "jackpot_value": {}}},)", number,
+                            std::pow(20, number) * 500);
     Open(extras, Round(0, Game(0, "main", R"("jackpot_events": [)" + pots + R"(
         {"event_name": "MINOR_JACKPOT_BALANCE", "jackpot_value": 254300},
         {"event_name": "MAJOR_JACKPOT_BALANCE", "jackpot_value": 1000000, "won_jackpot": true, "won_amount": 12875000}],
@@ -126,7 +134,9 @@ TEST_F(BonusJourney, JackpotsAndTips) {
     Pass("JackpotPopup");
     Advance(3);
     machine->api.UpdateNewMaxBet({100, 500, 1000, 5000}, true);
-    machine->Find("Feature").FindByName("Times", true)->SetActive(true);
+    auto& multiplier = *machine->Find("Feature").FindByName("Times", true);
+    multiplier.SetActive(true);
+    multiplier.GetInChildren<Text>()->SetText("x3");
     Advance(0.5);
     Picture("meters");
     EXPECT_EQ(machine->TextOf("jackpot4Text"), "80,000,000");

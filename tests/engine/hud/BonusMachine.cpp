@@ -46,8 +46,9 @@ HudMachine::Extras BonusGames(std::string_view wheel, std::string_view picks) {
         {"picks/Prefabs/Feature", R"({"use": "Bonus/Pickem"})"},
         {"sets/Prefabs/Feature", R"({"use": "Bonus/PickemSets"})"},
         {"over/Prefabs/Feature", R"({"use": "Bonus/PickemOverReels"})"},
-        {"over2/Prefabs/Feature", R"({"use": "Bonus/PickemOverReels", "at": {"Board": {"PickemOverlayMidgroundElements":
-            {"overlapyRowColPickemDimensions": [2, 3], "reelRowColStartingPos": [1, 1], "beforePickPrefab": null}}}})"},
+        {"over2/Prefabs/Feature",
+         R"({"use": "Bonus/PickemOverSymbols", "at": {"Board": {"PickemOverlayMidgroundElements":
+            {"overlapyRowColPickemDimensions": [2, 3], "reelRowColStartingPos": [1, 1]}}}})"},
         {"Prefabs/BareHUD", R"({"use": "Bare/Hud", "PopupModelManager": {"popupModelPathName": ["WheelEnterPopupModel",
             "WheelExitPopupModel", "PickemEnterPopupModel", "PickemExitPopupModel", "ChoicesPopupModel",
             "RespinEnterPopupModel", "RespinExitPopupModel"]}})"},
@@ -67,19 +68,20 @@ HudMachine::Extras BonusGames(std::string_view wheel, std::string_view picks) {
 HudMachine::Extras Jackpots(std::string_view hudManager) {
     HudMachine::Extras extras;
     extras.globals = R"({"jackpot_list": {"major": {"win_bonus_percentage": 2.5}, "minor": {}}})";
-    extras.templates = {
-        {"Prefabs/BareHUD", fmt::format(R"({{"use": "Bare/Hud", "HudManager": {}, "PopupModelManager":
-            {{"popupModelPathName": ["GenericJackpotPopupModel", "Jackpot2PopupModel"]}}}})", hudManager)},
-        {"Prefabs/GenericJackpotPopupModel", R"({"JackpotPopupModel": {}})"},
-        {"Prefabs/Jackpot2PopupModel", R"({"JackpotPopupModel": {"OverrideTemplate": true}})"},
-        {"main/Prefabs/Controls", R"({"use": "Bare/Controls", "children": [
+    extras.templates = {{"Prefabs/BareHUD", fmt::format(R"({{"use": "Bare/Hud", "HudManager": {}, "PopupModelManager":
+            {{"popupModelPathName": ["GenericJackpotPopupModel", "Jackpot2PopupModel"]}}}})",
+                                                        hudManager)},
+                        {"Prefabs/GenericJackpotPopupModel", R"({"JackpotPopupModel": {}})"},
+                        {"Prefabs/Jackpot2PopupModel", R"({"JackpotPopupModel": {"OverrideTemplate": true}})"},
+                        {"main/Prefabs/Controls", R"({"use": "Bare/Controls", "children": [
             {"name": "Two", "use": "Hud/TwoJackpots", "position": [0, 4.3]},
-            {"name": "Four", "use": "Hud/FourJackpots", "position": [0, -4.5]}]})"}};
+            {"name": "Four", "use": "Hud/FourJackpots", "position": [0, -3.3]}]})"}};
     return extras;
 }
 
 std::string Wins(std::string_view type, std::string_view mode, int rounds) {
-    return fmt::format(R"("bonus_prizes": [{{"game_type": "{}", "game_name": "{}", "rounds": {}}}])", type, mode, rounds);
+    return fmt::format(R"("bonus_prizes": [{{"game_type": "{}", "game_name": "{}", "rounds": {}}}])", type, mode,
+                       rounds);
 }
 
 std::string WheelRound(const std::vector<int>& wedges, const std::vector<int64_t>& coins) {

@@ -2,6 +2,7 @@
 #include "engine/core/api/Engine.h"
 #include "engine/hud/popups/PopupManager.h"
 #include "engine/hud/popups/SlotPopups.h"
+#include "runtime/templates/Template.h"
 #include "tests/engine/hud/BonusMachine.h"
 
 using namespace Tests;
@@ -36,10 +37,10 @@ TEST_F(FeaturePopupsTest, RespinsAndFurtherFreeSpinsSayTheirAmounts) {
 TEST_F(FeaturePopupsTest, OneThatFadesLeavesTheNextOneToBeSeen) {
     HudMachine::Extras extras;
     extras.templates = {{"Prefabs/RespinsEnterPopup", R"({"use": "SlotPopups/RespinsEnterPopup", "RespinsEnterPopup": {
-        "showAnimation": {"Type": "Fade", "Duration": 1}, "hideAnimation": {"Type": "Fade", "Duration": 1}}})"}};
+        "showAnimation": {"Type": "Fade", "Duration": 1, "Ease": "Linear"}, "hideAnimation": {"Type": "Fade", "Duration": 1}}})"}};
     HudMachine machine(*this, extras);
-    SignalHub::Global().Dispatch<Project::API::GetPopupModelByModeSignal>(0, std::string("free"),
-                                                                          std::string("RespinEnterPopupModel"), nullptr);
+    SignalHub::Global().Dispatch<Project::API::GetPopupModelByModeSignal>(
+        0, std::string("free"), std::string("RespinEnterPopupModel"), nullptr);
     Advance(0.5);
     auto* group = machine.Find("RespinsEnterPopup").GetInParents<CanvasGroup>();
     ASSERT_TRUE(group);
@@ -51,35 +52,40 @@ TEST_F(FeaturePopupsTest, OneThatFadesLeavesTheNextOneToBeSeen) {
 }
 
 TEST_F(FeaturePopupsTest, WhoAsksForThePaytableIsAlwaysAnswered) {
-    for (bool hasOne : {true, false}) {
-        HudMachine::Extras extras;
-        if (!hasOne) extras.templates = {{"Prefabs/PaytablePopupModel", "{}"}};
-        HudMachine machine(*this, extras);
+    HudMachine machine(*this);
+    auto ask = [&] {
         machine.api.GetPaytablePopupModel([&](PaytablePopupModel* model) { machine.Note(model ? "pages" : "none"); });
-        EXPECT_EQ(machine.Heard(), hasOne ? "pages" : "none");
-        EXPECT_EQ(machine.Await("PaytablePopup", 1), hasOne);
-    }
+        return machine.Heard();
+    };
+    EXPECT_EQ(ask(), "pages");
+    EXPECT_TRUE(machine.Await("PaytablePopup", 1));
+    Assets::LoadNow<Template>("Bare/Prefabs/PaytablePopupModel")->Root().Get<PaytablePopupModel>()->DestroyNow();
+    EXPECT_EQ(ask(), "none");
 }
 
 TEST_F(FeaturePopupsTest, AModelColoursLabelsByTheirNames) {
     auto& popup = SceneObject::Create("Popup");
-    auto &title = SceneObject::Create("Title", &popup).Add<Text>(), &hint = SceneObject::Create("Hint", &popup).Add<Text>();
+    auto &title = SceneObject::Create("Title", &popup).Add<Text>(),
+         &hint = SceneObject::Create("Hint", &popup).Add<Text>();
     hint.SetColor(Color::White());
-    popup.Add<TextConfigurator>().Init({{"Title", Color(1, 0, 0, 1), "", ""}, {"Hint", Color::Clear(), "", ""}, {"Gone", {}, "", ""}});
+    popup.Add<TextConfigurator>().Init(
+        {{"Title", Color(1, 0, 0, 1), "", ""}, {"Hint", Color::Clear(), "", ""}, {"Gone", {}, "", ""}});
     EXPECT_EQ(title.GetColor(), Color(1, 0, 0, 1));
     EXPECT_EQ(hint.GetColor(), Color::White());
 }
 
 TEST_F(FeaturePopupsTest, TheMultiplierShowsInFreeSpinsOnly) {
     HudMachine::Extras extras;
-    extras.templates = {{"main/Prefabs/Feature", R"({"children": [{"name": "Times", "use": "Hud/FreeSpinMultiplier"}]})"}};
+    extras.templates = {
+        {"main/Prefabs/Feature", R"({"children": [{"name": "Times", "use": "Hud/FreeSpinMultiplier"}]})"}};
     HudMachine machine(*this, extras);
     struct Case {
         const char* mode;
         int multiplier;
         const char* shown;
     };
-    for (auto& [mode, multiplier, shown] : {Case{"main", 3, ""}, {"freespin_mode1", 3, "x3"}, {"freespin_mode1", 1, ""}}) {
+    for (auto& [mode, multiplier, shown] :
+         {Case{"main", 3, ""}, {"freespin_mode1", 3, "x3"}, {"freespin_mode1", 1, ""}}) {
         SignalHub::Global().Dispatch<Project::UI::SetSpinModeSignal>(mode);
         machine.Answer(LandOn("ABC DEF GHA BCD EFG", fmt::format(R"("multiplier": {})", multiplier)));
         EXPECT_EQ(machine.Shows("Times") ? machine.TextOf("Times/Amount") : "", shown) << mode;

@@ -41,23 +41,25 @@ constexpr auto Hud = R"({
                         "dotPrefab": "#Paytable/Dot"},
     "children": [
         {"name": "Controls", "tag": "Elements"}, {"name": "Feature", "tag": "Elements"},
-        {"name": "Turbo", "tag": "TurboButton", "Text": {}},
+        {"name": "Turbo", "tag": "TurboButton", "position": [8, 3.5], "Text": {}},
         {"name": "Menu", "tag": "SlotMenuPanel", "active": false},
         {"name": "OpenMenu", "tag": "OpenSlotMenuButton", "SpriteRenderer": {}, "BoxCollider": {}, "OpenMenuButton": {}},
         {"name": "Paytable", "active": false, "children": [
             {"name": "Page", "SpriteRenderer": {}}, {"name": "Dot", "active": false, "SpriteRenderer": {}}]}
     ]})";
 
-constexpr auto Bar = R"({"children": [
-    {"name": "BBTopText", "Text": {}}, {"name": "bbBottomText", "Text": {}}, {"name": "bbLargeText", "Text": {}},
-    {"name": "bbBetAmountText", "Text": {}}, {"name": "extendedBottomText", "Text": {}}]})";
+constexpr auto Bar = R"({"tag": "AnchorBottomRoot", "position": [0, -4.66], "SortingGroup": {"layer": "front"},
+    "SpriteRenderer": {"sprite": "bottom-bar", "size": [28, 1.48]}, "children": [
+    {"name": "BBTopText", "position": [2, 0.3], "Text": {}}, {"name": "bbBottomText", "position": [2, -0.2], "Text": {}},
+    {"name": "bbLargeText", "position": [2, 0], "Text": {}}, {"name": "bbBetAmountText", "position": [-3, 0], "Text": {}},
+    {"name": "extendedBottomText", "position": [-6.5, 0], "Text": {}}]})";
 
 constexpr auto Controls = R"({"OverlayElements": {}, "children": [
     {"name": "Bar", "use": "Bare/Bar"},
     {"name": "Spin", "position": [8.1, -4.2], "SpriteRenderer": {"sortingLayer": "front"}, "CircleCollider": {"radius": 1}, "SpinButton": {}},
-    {"name": "Less", "SpriteRenderer": {"sprite": "ball-red"}, "BoxCollider": {}, "BetDecreaseButton": {}},
-    {"name": "More", "SpriteRenderer": {"sprite": "ball-red"}, "BoxCollider": {}, "BetIncreaseButton": {}},
-    {"name": "Max", "SpriteRenderer": {}, "BoxCollider": {}, "MaxBetButton": {}},
+    {"name": "Less", "position": [-8.6, 2], "SpriteRenderer": {"sprite": "ball-red"}, "BoxCollider": {}, "BetDecreaseButton": {}},
+    {"name": "More", "position": [-8.6, 3], "SpriteRenderer": {"sprite": "ball-red"}, "BoxCollider": {}, "BetIncreaseButton": {}},
+    {"name": "Max", "position": [-8.6, 4], "SpriteRenderer": {}, "BoxCollider": {}, "MaxBetButton": {}},
     {"name": "Tips", "use": "Hud/ToolTips", "position": [-3, -4]},
     {"name": "Auto", "use": "Hud/AutoSpin", "position": [8.1, -4.2]}
 ]})";
@@ -77,7 +79,8 @@ std::string ModesWith(std::string_view more) {
 HudMachine::HudMachine(WorldTest& test) : HudMachine(test, Extras()) {}
 
 HudMachine::HudMachine(WorldTest& test, const Extras& extras)
-    : ReelMachine(test, Definition, ModesWith(extras.modes), extras.globals), api(*engine.Get<Client::SlotEngineAPI>()), _world(test) {
+    : ReelMachine(test, Definition, ModesWith(extras.modes), extras.globals), api(*engine.Get<Client::SlotEngineAPI>()),
+      _world(test) {
     AddTemplates();
     for (auto& [key, json] : extras.templates)
         bundles.Add(fmt::format("bare/templates/Bare/{}.json", key), json);
@@ -190,8 +193,9 @@ void HudMachine::Tap(std::string_view name) {
 std::string Game(int64_t coins, std::string_view mode, std::string_view more) {
     constexpr auto symbols = R"(["AABC", "ADEF", "AGHA", "ABCD", "AEFG"])";
     return fmt::format(R"({{"type": "slot", "game_mode_name": "{0}", "is_free_spin": {1}, "coins_won": {2},
-        "reel_symbols": {3}, "final_reel_symbols": {3}, "win_results": [{{"coins_won": {2}}}]{4}{5}}})",
-                       mode, mode != "main", coins, symbols, more.empty() ? "" : ", ", more);
+        "reel_symbols": {3}, "final_reel_symbols": {3}, "win_results": [{{"coins_won": {2}, "is_bonus_prize": {6}}}]{4}{5}}})",
+                       mode, mode != "main", coins, symbols, more.empty() ? "" : ", ", more,
+                       more.find("bonus_prizes") != more.npos);
 }
 
 std::string Round(int64_t coins, std::string_view games) {

@@ -14,7 +14,7 @@ class HudMachine : public ReelMachine {
 public:
     // What a test's machine has beside the usual.
     struct Extras {
-        std::string modes = "{}", globals = "{}"; // members of the definition
+        std::string modes = "{}", globals = "{}";                   // members of the definition
         std::vector<std::pair<std::string, std::string>> templates; // by their key below "Bare/"
     };
     explicit HudMachine(WorldTest& test);

@@ -9,12 +9,14 @@ namespace {
 
 std::string Pot(std::string_view id, std::string_view place, int64_t value, int64_t won = 0) {
     return fmt::format(R"({{"jackpot_id": "{}", "event_name": "{}", "jackpot_value": {}, "countup_time": 1000,
-        "won_jackpot": {}, "won_amount": {}}})", id, place, value, won > 0, won);
+        "won_jackpot": {}, "won_amount": {}}})",
+                       id, place, value, won > 0, won);
 }
 
 std::string Meter(std::string_view place, int collected, bool won = false) {
     return fmt::format(R"({{"event_name": "{}", "collection_val1": {}, "collection_val2": 10, "won_collection": {},
-        "collected_symbols": ["..A", ".E."]}})", place, collected, won);
+        "collected_symbols": ["..A", ".E."]}})",
+                       place, collected, won);
 }
 
 std::string Events(std::string_view pots, std::string_view meters) {
@@ -27,7 +29,7 @@ protected:
         machine.emplace(*this, Jackpots(hudManager));
         machine->api.SetGameState(fmt::format("{{{}}}", events));
         SignalHub::Global().Dispatch<API::MachineLoadedSignal>(*machine->engine.Get<Client::SlotDefinitionFile>());
-        Frames(3);
+        Advance(0.2);
     }
     void Land(std::string_view events) {
         machine->answers = {Round(0, Game(0, "main", events))};
@@ -44,8 +46,9 @@ protected:
 }
 
 TEST_F(JackpotsTest, FollowTheBetAndCountUp) {
-    Join("{}", Events(Pot("major", "major_jackpot_balance", 1'000'000) + "," + Pot("minor", "MINOR_JACKPOT_BALANCE", 500) +
-                          "," + Pot("minor", "nowhere", 1), Meter("MINOR_JACKPOT_COLLECTION", 4)));
+    Join("{}", Events(Pot("major", "major_jackpot_balance", 1'000'000) + "," +
+                          Pot("minor", "MINOR_JACKPOT_BALANCE", 500) + "," + Pot("minor", "nowhere", 1),
+                      Meter("MINOR_JACKPOT_COLLECTION", 4)));
     EXPECT_EQ(Major(), "1000002") << "2.5 goes to the even neighbour";
     EXPECT_EQ(machine->TextOf("collectionMinorText"), "4 of 10");
     machine->api.SetBetIndex(2);
@@ -53,7 +56,8 @@ TEST_F(JackpotsTest, FollowTheBetAndCountUp) {
     EXPECT_EQ(Major(), "1000025");
     EXPECT_EQ(machine->TextOf("jackpotMinorText"), "500");
 
-    Land(Events(Pot("major", "MAJOR_JACKPOT_BALANCE", 1'001'000) + "," + Pot("minor", "MINOR_JACKPOT_BALANCE", 200), ""));
+    Land(Events(Pot("major", "MAJOR_JACKPOT_BALANCE", 1'001'000) + "," + Pot("minor", "MINOR_JACKPOT_BALANCE", 200),
+                ""));
     EXPECT_EQ(machine->TextOf("jackpotMinorText"), "200") << "down at once";
     Advance(0.5);
     EXPECT_NEAR(std::stod(Major()), 1'000'550, 60);

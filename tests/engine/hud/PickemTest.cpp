@@ -7,9 +7,10 @@ namespace {
 
 class PickemTest : public WorldTest {
 protected:
-    void Enter(const std::string& round, std::string_view definition = "{}") { Enter(round, BonusGames("{}", definition)); }
+    void Enter(const std::string& round, std::string_view definition = "{}") {
+        Enter(round, BonusGames("{}", definition));
+    }
     void Enter(const std::string& round, const HudMachine::Extras& extras) {
-        machine.reset();
         machine.emplace(*this, extras);
         machine->api.OnCollectBonus.Subscribe(machine->owner, [this](Unit) { machine->Note("collect"); });
         machine->api.UpdateCoinBalance(0, true);
@@ -54,11 +55,18 @@ protected:
     std::optional<HudMachine> machine;
 };
 
+template <class Case>
+class PickemCases : public PickemTest, public testing::WithParamInterface<Case> {};
+using PickemMultiplierTest = PickemCases<std::pair<const char*, int>>;
+using PickemWinAllTest = PickemCases<const char*>;
+using PickemEndTest = PickemCases<std::tuple<int, std::size_t, const char*>>; // picks, prizes, the board's fields
+
 }
 
 TEST_F(PickemTest, RevealsThePrizesInTheirOrderAndThenWhatWasMissed) {
-    auto round = PickemRound("picks", 800, PickemGame("picks", 3, 800, {TwoPicks, Coins, Bag, Chest, Twice, 99, Coins},
-                                                      {0, 500, 300, 9000, 0, 1, 70}, R"({"initial_picks": 1})"));
+    auto round = PickemRound("picks", 800,
+                             PickemGame("picks", 3, 800, {TwoPicks, Coins, Bag, Chest, Twice, 99, Coins},
+                                        {0, 500, 300, 9000, 0, 1, 70}, R"({"initial_picks": 1})"));
     Enter(round);
     EXPECT_EQ(Counters(), "1 x 0") << "nothing is given away";
     EXPECT_EQ(Pick(12), "2 x 0");
@@ -85,43 +93,50 @@ TEST_F(PickemTest, RevealsThePrizesInTheirOrderAndThenWhatWasMissed) {
     EXPECT_EQ(PrizeAt(2), "picks +2 PICKS");
 }
 
-TEST_F(PickemTest, MultipliersCombineAsTheDefinitionSays) {
-    for (auto [mode, multiplier] : {std::pair{"Multiply", 6}, {"Add", 5}, {"Maximum", 3}}) {
-        int64_t won = 100 * multiplier;
-        Enter(PickemRound("picks", won, PickemGame("picks", 3, won, {Twice, Coins, Thrice}, {0, won, 0},
-                                                   fmt::format(R"({{"final_multiplier": {}}})", multiplier))),
-              fmt::format(R"({{"multiplier_usage_mode": "RoundEnd", "multiplier_combine_mode": "{}"}})", mode));
-        EXPECT_EQ(Pick(1), "2 x2 0");
-        EXPECT_EQ(Pick(2), "1 x2 100") << "the multiplier comes in the end";
-        EXPECT_EQ(PrizeAt(2), "coins 100");
-        Pick(3);
-        Advance(1.2);
-        EXPECT_EQ(Counters(), fmt::format("0 x{} {}", multiplier, won));
-        ASSERT_TRUE(machine->Await("PickemSummaryPopup"));
-        EXPECT_EQ(machine->TextOf("WithMultiplier/Multiplier"), fmt::format("100 x{} = ", multiplier));
-        ExpectSummary(std::to_string(won));
-    }
+INSTANTIATE_TEST_SUITE_P(, PickemMultiplierTest,
+                         testing::Values(std::pair{"Multiply", 6}, std::pair{"Add", 5}, std::pair{"Maximum", 3}));
+
+TEST_P(PickemMultiplierTest, CombinesAsTheDefinitionSays) {
+    auto [mode, multiplier] = GetParam();
+    int64_t won = 100 * multiplier;
+    Enter(PickemRound("picks", won,
+                      PickemGame("picks", 3, won, {Twice, Coins, Thrice}, {0, won, 0},
+                                 fmt::format(R"({{"final_multiplier": {}}})", multiplier))),
+          fmt::format(R"({{"multiplier_usage_mode": "RoundEnd", "multiplier_combine_mode": "{}"}})", mode));
+    EXPECT_EQ(Pick(1), "2 x2 0");
+    EXPECT_EQ(Pick(2), "1 x2 100") << "the multiplier comes in the end";
+    EXPECT_EQ(PrizeAt(2), "coins 100");
+    Pick(3);
+    Advance(1.2);
+    EXPECT_EQ(Counters(), fmt::format("0 x{} {}", multiplier, won));
+    ASSERT_TRUE(machine->Await("PickemSummaryPopup"));
+    EXPECT_EQ(machine->TextOf("WithMultiplier/Multiplier"), fmt::format("100 x{} = ", multiplier));
+    ExpectSummary(std::to_string(won));
 }
 
-TEST_F(PickemTest, WinAllOpensTheRestHoweverFastThePlayerTaps) {
-    for (auto* spacing : {"{}", R"({"win_all_reveal_spacing": 0, "win_all_reveal_fade_duration": 200})"}) {
-        Enter(PickemRound("picks", 1111, PickemGame("picks", 5, 1111, {Coins, WinAll, Bag, Bag, Bag}, {1, -1, 10, 100, 1000})),
-              spacing);
-        for (int location = 1; location <= 6; ++location)
-            if (machine->CanTap(At(location))) machine->Tap(At(location));
-        Advance(2.5);
-        EXPECT_EQ(Counters(), "0 x 1111");
-        std::multiset<std::string> picked;
-        for (int location = 1; location <= 12; ++location)
-            if (!PrizeAt(location).starts_with("(")) picked.insert(PrizeAt(location));
-        EXPECT_EQ(picked, (std::multiset<std::string>{"coins 1", "win_all", "bag 10", "bag 100", "bag 1000"}));
-        ExpectSummary("1111");
-    }
+INSTANTIATE_TEST_SUITE_P(, PickemWinAllTest,
+                         testing::Values("{}",
+                                         R"({"win_all_reveal_spacing": 0, "win_all_reveal_fade_duration": 200})"));
+
+TEST_P(PickemWinAllTest, OpensTheRestHoweverFastThePlayerTaps) {
+    Enter(PickemRound("picks", 1111,
+                      PickemGame("picks", 5, 1111, {Coins, WinAll, Bag, Bag, Bag}, {1, -1, 10, 100, 1000})),
+          GetParam());
+    for (int location = 1; location <= 6; ++location)
+        if (machine->CanTap(At(location))) machine->Tap(At(location));
+    Advance(2.5);
+    EXPECT_EQ(Counters(), "0 x 1111");
+    std::multiset<std::string> picked;
+    for (int location = 1; location <= 12; ++location)
+        if (!PrizeAt(location).starts_with("(")) picked.insert(PrizeAt(location));
+    EXPECT_EQ(picked, (std::multiset<std::string>{"coins 1", "win_all", "bag 10", "bag 100", "bag 1000"}));
+    ExpectSummary("1111");
 }
 
 TEST_F(PickemTest, ASetPaysWhenItIsComplete) {
-    Enter(PickemRound("sets", 5000, PickemGame("sets", 5, 5000, {Ruby, Topaz, Ruby, Ruby, Ruby}, {-1, -1, -1, -1, -1},
-                                               R"({"sets_coin_prizes": [5000, 7]})")));
+    Enter(PickemRound("sets", 5000,
+                      PickemGame("sets", 5, 5000, {Ruby, Topaz, Ruby, Ruby, Ruby}, {-1, -1, -1, -1, -1},
+                                 R"({"sets_coin_prizes": [5000, 7]})")));
     std::string seen;
     auto stars = [this](const char* set) {
         return machine->Find(set).FindAll([](auto& object) { return object.Name() == "Found"; }).size();
@@ -156,28 +171,23 @@ TEST_F(PickemTest, TwoLevelsLieOnTheReelsAndAreOneBonus) {
     ExpectSummary("1000");
 }
 
-TEST_F(PickemTest, EveryGameComesToAnEnd) {
-    auto looping = BonusGames();
-    looping.templates.emplace_back("picks/Prefabs/Feature", R"({"use": "Bonus/Pickem", "at": {"Board":
-        {"PickemMatchGameMidgroundElements": {"loopingAnimation": true, "fadeStyle": "FADE_COVER_OUT"}}}})");
-    auto oneByOne = BonusGames();
-    oneByOne.templates.emplace_back("picks/Prefabs/Feature", R"({"use": "Bonus/Pickem", "at": {"Board":
-        {"PickemMatchGameMidgroundElements": {"allowConcurrentAnimations": false, "animationChance": 1}}}})");
-    struct Case {
-        const char* what;
-        int picks;
-        std::size_t prizes;
-        HudMachine::Extras extras;
-    };
-    for (auto& [what, picks, prizes, extras] :
-         {Case{"no picks", 0, 3, BonusGames()}, Case{"more picks than locations", 20, 20, oneByOne},
-          Case{"more picks than prizes", 5, 3, BonusGames()}, Case{"covers that never rest", 2, 2, looping}}) {
-        SCOPED_TRACE(what);
-        Enter(PickemRound("picks", 9, PickemGame("picks", picks, 9, std::vector<int>(prizes, Coins),
-                                                 std::vector<int64_t>(prizes, 1))),
-              extras);
-        for (int location = 1; location <= 12; ++location, Advance(0.2))
-            if (machine->Shows(At(location)) && machine->CanTap(At(location))) machine->Tap(At(location));
-        ExpectSummary("9");
-    }
+INSTANTIATE_TEST_SUITE_P(
+    , PickemEndTest,
+    testing::Values(std::tuple(0, 3, "{}"), std::tuple(5, 3, "{}"),
+                    std::tuple(20, 20, R"({"allowConcurrentAnimations": false, "animationChance": 1})"),
+                    std::tuple(2, 2, R"({"loopingAnimation": true, "fadeStyle": "FADE_COVER_OUT"})")));
+
+TEST_P(PickemEndTest, EveryGameComesToAnEnd) {
+    auto [picks, prizes, board] = GetParam();
+    auto extras = BonusGames();
+    extras.templates.emplace_back(
+        "picks/Prefabs/Feature",
+        fmt::format(R"({{"use": "Bonus/Pickem", "at": {{"Board": {{"PickemMatchGameMidgroundElements": {}}}}}}})",
+                    board));
+    Enter(PickemRound("picks", 9,
+                      PickemGame("picks", picks, 9, std::vector<int>(prizes, Coins), std::vector<int64_t>(prizes, 1))),
+          extras);
+    for (int location = 1; location <= 12; ++location, Advance(0.2))
+        if (machine->Shows(At(location)) && machine->CanTap(At(location))) machine->Tap(At(location));
+    ExpectSummary("9");
 }

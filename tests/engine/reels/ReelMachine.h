@@ -16,7 +16,8 @@ namespace Client = KVR::SlotEngine::Client;
 class ReelMachine {
 public:
     // `game`: members of the mode's definition that are added or changed. `modes`: further modes.
-    explicit ReelMachine(WorldTest& test, std::string_view game = "{}", std::string_view modes = "{}", std::string_view globals = "{}");
+    explicit ReelMachine(WorldTest& test, std::string_view game = "{}", std::string_view modes = "{}",
+                         std::string_view globals = "{}");
     ~ReelMachine() { engine.DestroyNow(); }
 
     void AddPicture(const std::string& name, std::string_view content); // before Load

@@ -15,7 +15,8 @@ class SceneTest : public WorldTest {
 protected:
     SceneObject& Add(std::string_view json) {
         machine.bundles.Add("bare/templates/Bare/main/Prefabs/Extra.json", json);
-        machine.bundles.Add("bare/templates/Bare/Prefabs/BareHUD.json", R"({"children": [{"name": "Extra", "tag": "Elements"}]})");
+        machine.bundles.Add("bare/templates/Bare/Prefabs/BareHUD.json",
+                            R"({"children": [{"name": "Extra", "tag": "Elements"}]})");
         machine.Load();
         return Scene::FindByName("Extra")->Child(0);
     }
@@ -49,12 +50,12 @@ TEST_F(SceneTest, EachWinHasOneJingle) {
         const char* jingle;
     };
     auto one = marked(LineWins({{1, "**..."}}));
-    for (auto& [what, windows, result, jingle] : {
-             Case{"the first that is not wild", "AHA ABA ACA ACA ACA", one, "coin-1"},
-             Case{"one without its own", "ACA ACA ABA ABA ABA", one, "win-small"},
-             Case{"only wilds", "AHA AHA ABA ABA ABA", one, "win-small"},
-             Case{"two lines", "ABA ABA ABA ABA ABA", marked(LineWins({{1, "**..."}, {2, "**..."}})), "win-medium"},
-             Case{"nothing", "ABA ABA ABA ABA ABA", LineWins({}), ""}}) {
+    for (auto& [what, windows, result, jingle] :
+         {Case{"the first that is not wild", "AHA ABA ACA ACA ACA", one, "coin-1"},
+          Case{"one without its own", "ACA ACA ABA ABA ABA", one, "win-small"},
+          Case{"only wilds", "AHA AHA ABA ABA ABA", one, "win-small"},
+          Case{"two lines", "ABA ABA ABA ABA ABA", marked(LineWins({{1, "**..."}, {2, "**..."}})), "win-medium"},
+          Case{"nothing", "ABA ABA ABA ABA ABA", LineWins({}), ""}}) {
         machine.Land(windows, result);
         machine.ShowWins();
         EXPECT_EQ(source.IsPlaying() ? source.Clip()->name : "", jingle) << what;
@@ -67,7 +68,7 @@ TEST_F(SceneTest, EachWinHasOneJingle) {
 
 TEST_F(SceneTest, AFigureFollowsThePlay) {
     auto& figure = *Add(R"({"use": "Bonus/Character"})").Get<Skeleton>();
-    EXPECT_EQ(Watch(figure, 7), "idle ");
+    EXPECT_EQ(Watch(figure, 6.5), "idle ");
     EXPECT_EQ(Watch(figure, 4), "idle look idle ") << "after three plays of 2.4 seconds";
     machine.hub.Dispatch<Slot::SpinAllReelsSignal>();
     EXPECT_EQ(Watch(figure, 2), "spin ");
@@ -102,7 +103,8 @@ TEST_F(SceneTest, AnAnimatorAnswersOnlyItsOwnKindOfGame) {
 
 TEST_F(SceneTest, TheSpinWaitsForTheAnimationsOfItsResult) {
     for (auto* name : {"Wand", "Owl"})
-        machine.bundles.Add(fmt::format("bare/templates/Bare/Animations/{}.json", name), R"({"use": "Bonus/Flourish"})");
+        machine.bundles.Add(fmt::format("bare/templates/Bare/Animations/{}.json", name),
+                            R"({"use": "Bonus/Flourish"})");
     machine.Load();
     auto ask = [this](std::vector<std::pair<const char*, const char*>> events) {
         std::string list;
@@ -112,7 +114,9 @@ TEST_F(SceneTest, TheSpinWaitsForTheAnimationsOfItsResult) {
         hub.Dispatch<UI::SpinResultSignal>(
             std::map<int, Client::SpinResultPtr>{{0, Result(R"({"game_results": [{"animations": [)" + list + "]}]}")}});
     };
-    auto shown = [] { return fmt::format("{}{}", Scene::FindByName("Wand") ? "wand" : "", Scene::FindByName("Owl") ? "owl" : ""); };
+    auto shown = [] {
+        return fmt::format("{}{}", Scene::FindByName("Wand") ? "wand" : "", Scene::FindByName("Owl") ? "owl" : "");
+    };
     ask({{"Owl", "Mistyped"}, {"Wand", "SpinResultSignal"}, {"Owl", "DisplayWinsSignal"}});
     EXPECT_EQ(shown(), "wand");
     Advance(1);
