@@ -121,8 +121,9 @@ private:
     Ref<TextManager> textManager;
 
     Ref<Text> turboLabelTextMesh, clientVersionTextMesh, serverVersionTextMesh;
-    std::map<std::string, Ref<OverlayElements>> modeToOverlayElementsDict;
-    Ref<OverlayElements> overlayElements; // of the mode on show
+    using Overlays = std::vector<Ref<OverlayElements>>; // a bonus game brings its own beside those of the controls
+    std::map<std::string, Overlays> modeToOverlayElementsDict;
+    Overlays overlayElements; // of the mode on show
     std::string spinMode = "main";
     std::vector<float> turboOptions;
     int turboIndex = 0;

@@ -47,27 +47,34 @@ void HudManager::OnDisplayText(TextLocationId location, const std::string& text)
     case TextLocationId::MAX_BET_TIP3:
         return hub.Dispatch<Project::MaxBetTip::MaxBetToolTip3Signal>(text);
     default:
-        if (overlayElements) overlayElements->SetText(location, text);
+        for (auto& overlay : overlayElements)
+            if (overlay) overlay->SetText(location, text);
     }
 }
 
 void HudManager::OnRefreshText(TextLocationId location, const std::string& text) {
-    if (!overlayElements) return;
-    overlayElements->SetRefreshMode(true);
+    if (overlayElements.empty()) return;
+    auto setRefreshMode = [this](bool on) {
+        for (auto& overlay : overlayElements)
+            if (overlay) overlay->SetRefreshMode(on);
+    };
+    setRefreshMode(true);
     OnDisplayText(location, text);
-    overlayElements->SetRefreshMode(false);
+    setRefreshMode(false);
 }
 
 void HudManager::RegisterOverlayElements(OverlayElements& elements, const std::string& mode) {
-    modeToOverlayElementsDict[mode] = &elements;
-    if (mode == "main") overlayElements = &elements;
+    auto& own = modeToOverlayElementsDict[mode];
+    std::erase_if(own, [](auto& overlay) { return !overlay; });
+    own.push_back(&elements);
+    if (mode == "main") overlayElements = own;
 }
 
 void HudManager::OnSetSpinMode(const std::string& mode) {
     spinMode = mode;
     auto found = modeToOverlayElementsDict.find(mode);
     if (found == modeToOverlayElementsDict.end()) found = modeToOverlayElementsDict.find("main");
-    overlayElements = found == modeToOverlayElementsDict.end() ? nullptr : found->second;
+    overlayElements = found == modeToOverlayElementsDict.end() ? Overlays() : found->second;
 }
 
 void HudManager::OnUpdateTurboSpeed() {

@@ -157,11 +157,13 @@ Routine HudManager::JackpotWonText(Jackpots won) {
 
 // The app lets the collected symbols fly to their meters; the texts change when it says that they have landed.
 void HudManager::ProcessCollectionDataAPI(int gameId, const Meters& meters, bool updateState) {
-    if (!overlayElements || meters.empty()) return;
+    if (meters.empty()) return;
     auto cells = SignalManager::Get().GetSymbolPositions(gameId);
     OrderedMap<TextLocationId, CollectionData> collections;
     AtTheirPlaces(meters, [&](TextLocationId location, const SDF::CollectionEvent& meter) {
-        auto data = overlayElements->GetCollectionLocation(location);
+        std::optional<CollectionData> data;
+        for (auto& overlay : overlayElements)
+            if (overlay && !data) data = overlay->GetCollectionLocation(location);
         if (!data) return;
         if (!updateState) data->symbolLocations = PlacesOf(meter.collected_symbols, cells);
         data->totalCollected = Collected(meter);

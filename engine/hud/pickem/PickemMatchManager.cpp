@@ -84,10 +84,7 @@ void PickemMatchManager::RegisterOverlayElements(const std::string& mode, Pickem
 void PickemMatchManager::OnSetSpinMode(const std::string& mode) {
     spinMode = mode;
     auto* data = Data(mode);
-    if (!data)
-        wonAnotherPickem = false;
-    else if (data->midgroundElements)
-        data->midgroundElements->SetAllPrizesClickable(false);
+    if (data && data->midgroundElements) data->midgroundElements->SetAllPrizesClickable(false);
 }
 
 // --- a game begins
@@ -103,9 +100,7 @@ void PickemMatchManager::OnSetInitData(int initialPicks, int64_t initialMultipli
     displayedPickCount = initialPicks;
     auto* data = Data(spinMode);
     if (!data) return;
-    coinsWon = SignalManager::Get().GetPickemAllRoundsWinAmount(SlotManager::GetGameId(Object().Root()),
-                                                                data->definition->multiplier_usage_mode !=
-                                                                    SDF::PickEmMultiplierMode::RoundEnd);
+    coinsWon = WonSoFar(data->definition->multiplier_usage_mode != SDF::PickEmMultiplierMode::RoundEnd);
     ShowCounters();
     if (!data->midgroundElements) return;
     data->midgroundElements->SetAllPrizesClickable(false);
@@ -116,7 +111,6 @@ void PickemMatchManager::OnGameResult(const GameResultPtr& result) {
     gameResult = result;
     if (result->prizes.empty() || result->coin_prizes.empty())
         return Log::Error("PickemMatchManager.OnGameResult Pickem/Match prizes in GameResult is null");
-    wonAnotherPickem |= !result->bonus_prizes.empty() && result->bonus_prizes.front()->game_type == "pickem";
     auto* data = Data(spinMode);
     if (!data) return;
     _game = *data;
@@ -263,7 +257,9 @@ Routine PickemMatchManager::EndGame(bool winsAll) {
     }
 
     int64_t won = gameResult->coins_won.value_or(0);
-    coinsWon += (wonAnotherPickem ? won / winDivisor : won) - coinsWonThisRound;
+    auto& further = gameResult->bonus_prizes;
+    bool wonAnotherPickem = !further.empty() && further.front()->game_type == "pickem";
+    coinsWon = wonAnotherPickem ? coinsWon - coinsWonThisRound + won / winDivisor : WonSoFar(true);
     ShowCounters();
     auto& hub = SignalHub::Global();
     hub.Dispatch<Project::UI::SetCoinsSignal>(won);
@@ -307,6 +303,10 @@ Routine PickemMatchManager::RevealMissedPrizes() {
 }
 
 // --- what is where
+
+int64_t PickemMatchManager::WonSoFar(bool withMultipliers) const {
+    return SignalManager::Get().GetPickemAllRoundsWinAmount(SlotManager::GetGameId(Object().Root()), withMultipliers);
+}
 
 const SDF::PrizePool* PickemMatchManager::PrizeOf(int number) const {
     auto& pool = _game.definition->prize_pool;

@@ -52,6 +52,7 @@ private:
     Routine RevealAllPicks();
     Routine RevealMissedPrizes();
 
+    int64_t WonSoFar(bool withMultipliers) const; // by the levels that have begun
     PickemMatchData* Data(const std::string& mode);
     const SDF::PrizePool* PrizeOf(int number) const; // from 1
     bool HasPicksLeft() const;
@@ -75,7 +76,6 @@ private:
     std::set<std::string> _opened;
     int64_t coinsWon = 0; // with that of the levels before this one
     int64_t coinsWonThisRound = 0;
-    bool wonAnotherPickem = false;
 };
 
 }

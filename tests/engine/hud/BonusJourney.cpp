@@ -102,7 +102,7 @@ TEST_F(BonusJourney, AChoiceLeadsToThreeOfAKind) {
         {{"sub_games": [{{"game_mode": "sets3"}}]}}]}}]}})",
                              first));
     machine->answers.push_back(
-        Round(40'000, PickemGame("sets3", 6, 40'000, {Ruby, Topaz, Ruby, Emerald, Topaz, Ruby},
+        Round(40'000, PickemGame("sets3", 6, 40'000, {Ruby, Sapphire, Ruby, Emerald, Sapphire, Ruby},
                                  std::vector<int64_t>(6, -1), R"({"sets_coin_prizes": [40000]})")));
     auto& choices = WaitFor("Content/Choices");
     Advance(0.8);

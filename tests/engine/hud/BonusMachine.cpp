@@ -37,7 +37,7 @@ HudMachine::Extras BonusGames(std::string_view wheel, std::string_view picks) {
     HudMachine::Extras extras;
     extras.modes = fmt::format(R"({{"wheel": {{"type": "wheel", "popup": true, "game_definition": {0}}},
         "picks": {{"type": "pickem", "popup": true, "game_definition": {1}}},
-        "sets": {{"type": "pickem", "popup": true, "game_definition": {1}}},
+        "sets": {{"type": "pickem", "game_definition": {1}}},
         "over": {{"type": "pickem", "popup": true, "game_definition": {1}}},
         "over2": {{"type": "pickem", "popup": true, "game_definition": {1}}}}})",
                                With(wheel, Wheel), With(picks, Picks));

@@ -40,7 +40,7 @@ constexpr auto Hud = R"({
     "PaytableManager": {"payTablePanel": "#Paytable", "pageRenderer": "#Paytable/Page", "dotsRoot": "#Paytable",
                         "dotPrefab": "#Paytable/Dot"},
     "children": [
-        {"name": "Controls", "tag": "Elements"}, {"name": "Feature", "tag": "Elements"},
+        {"name": "Feature", "tag": "Elements"}, {"name": "Controls", "tag": "Elements"},
         {"name": "Turbo", "tag": "TurboButton", "position": [8, 3.5], "Text": {}},
         {"name": "Menu", "tag": "SlotMenuPanel", "active": false},
         {"name": "OpenMenu", "tag": "OpenSlotMenuButton", "SpriteRenderer": {}, "BoxCollider": {}, "OpenMenuButton": {}},

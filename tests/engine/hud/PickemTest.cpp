@@ -135,7 +135,7 @@ TEST_P(PickemWinAllTest, OpensTheRestHoweverFastThePlayerTaps) {
 
 TEST_F(PickemTest, ASetPaysWhenItIsComplete) {
     Enter(PickemRound("sets", 5000,
-                      PickemGame("sets", 5, 5000, {Ruby, Topaz, Ruby, Ruby, Ruby}, {-1, -1, -1, -1, -1},
+                      PickemGame("sets", 5, 5000, {Ruby, Sapphire, Ruby, Ruby, Ruby}, {-1, -1, -1, -1, -1},
                                  R"({"sets_coin_prizes": [5000, 7]})")));
     std::string seen;
     auto stars = [this](const char* set) {
@@ -144,7 +144,7 @@ TEST_F(PickemTest, ASetPaysWhenItIsComplete) {
     for (int location = 1; location <= 5; ++location) {
         machine->Tap(At(location));
         Advance(0.6);
-        seen += fmt::format("{}{}:{} ", stars("Set1"), stars("Set4"), machine->TextOf("Win/Amount"));
+        seen += fmt::format("{}{}:{} ", stars("Set1"), stars("Set2"), machine->TextOf("Win/Amount"));
     }
     EXPECT_EQ(seen, "10:0 11:0 21:0 31:5000 31:5000 ");
     EXPECT_EQ(PrizeAt(1), "ruby");
@@ -168,6 +168,8 @@ TEST_F(PickemTest, TwoLevelsLieOnTheReelsAndAreOneBonus) {
     EXPECT_EQ(Counters(), "2 x 400");
     EXPECT_EQ(Pick(6), "1 x 600");
     Pick(1);
+    Advance(1.2);
+    EXPECT_EQ(Counters(), "0 x3 1000");
     ExpectSummary("1000");
 }
 
