@@ -3,6 +3,7 @@
 #include "benchmarks/Allocations.h"
 #include "benchmarks/WriteVertices.h"
 #include "game/Client.h"
+#include "runtime/core/Log.h"
 #include "runtime/device/Device.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/Window.h"
