@@ -9,6 +9,7 @@
 #include "runtime/draw/Renderer.h"
 
 #include <filesystem>
+#include <thread>
 
 using namespace App;
 
@@ -96,7 +97,10 @@ void Tour::GoHome() {
 
 void Tour::Frame() {
     _time->Advance(FrameTime);
-    if (auto* server = _server.Inside()) server->Settle();
+    if (auto* server = _server.Inside())
+        server->Settle();
+    else // its answers take real time
+        std::this_thread::sleep_for(std::chrono::duration<double>(FrameTime));
     _world.RunFrame();
 }
 

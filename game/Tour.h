@@ -11,7 +11,7 @@
 
 class Tour {
 public:
-    // Without the name of a server, against one of its own.
+    // Without the name of a server, against one of its own; another one sets the pace of a real clock.
     Tour(std::string_view server, std::string pictureFolder);
 
     // Throws when something does not happen, the coins do not add up, or an error is logged.
