@@ -1,7 +1,10 @@
 // What a frame of Moon Vault costs, all but the drawing itself.
+#include "app/core/session/PlayerPrefs.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/machine/session/SlotEngineController.h"
 #include "benchmarks/Allocations.h"
 #include "benchmarks/WriteVertices.h"
-#include "game/MachineVisit.h"
+#include "game/Client.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/Window.h"
 #include "server/core/GameServer.h"
@@ -24,29 +27,33 @@ public:
     OpenMachine() {
         Log::SetLevel(Log::Level::Error);
         _world.waitsForPending = true;
-        Time::SetScale(float(TimeScale));
-        Assets::AddBundles(Assets::ContentFolder());
-        _visit.emplace("127.0.0.1", _server.Port(), "bench", 101);
-        while (!_visit->IsLoaded())
+        App::PlayerPrefsHelper::Set(App::PlayerPrefsKey::PrivacyApproved, true);
+        _client.emplace(App::HostsConfig{.StaticAssets = fmt::format("http://127.0.0.1:{}", _server.Port())});
+        while (!_client->IsInLobby())
             Frame();
+        auto& machines = _client->Services().Resolve<App::ISlotMachineManager>();
+        machines.EnterIntoFirstMachine();
+        while (!machines.HasMachineFullyFinishedLoading().Value())
+            Frame();
+        Time::SetScale(float(TimeScale));
         For(1);
     }
 
     void Spin(std::string_view kind) {
         _server.Order("round", Json::Parse(fmt::format(R"({{"kind": "{}"}})", kind)));
-        _visit->Spin();
+        Session().SpinClck();
     }
     void For(double seconds) {
         for (double lived = 0; lived < seconds; lived += FrameTime)
             Frame();
     }
     void Frame() {
-        _time->Advance(FrameTime / TimeScale);
+        _time->Advance(FrameTime / Time::Scale());
         _world.RunFrame();
         vertices = Renderer::Get().Collect().vertices;
     }
 
-    MachineVisit& Visit() { return *_visit; }
+    App::SlotEngineController& Session() { return _client->Services().Resolve<App::SlotEngineController>(); }
     int vertices = 0;
 
 private:
@@ -54,7 +61,7 @@ private:
     World _world{_time};
     Window _window{{.offscreen = true}};
     Server::GameServer _server{{.seed = 3}};
-    std::optional<MachineVisit> _visit;
+    std::optional<Client> _client;
 };
 
 // The lines and symbols of a win, one after the other.
@@ -90,9 +97,9 @@ void MachineMinute(benchmark::State& state) {
     machine.For(10);
     std::vector<double> frames;
     for (auto _ : state) {
-        machine.Visit().Spin();
+        machine.Session().SpinClck();
         for (int i = 0; i < 3600; ++i) {
-            if (!machine.Visit().IsSpinning() && i % 300 == 0) machine.Visit().Spin();
+            if (i % 300 == 0) machine.Session().SpinClck();
             const auto start = Clock::now();
             machine.Frame();
             frames.push_back(std::chrono::duration<double, std::micro>(Clock::now() - start).count());

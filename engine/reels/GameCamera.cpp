@@ -33,6 +33,7 @@ void GameCamera::SetAutomaticActivation(bool autoActivate) {
 
 void GameCamera::Awake() {
     builtInCamera = Get<Camera>();
+    automaticActivation = true; // whatever was asked of the engine before this one
     if (builtInCamera) builtInCamera->SetEnabled(false);
     SignalHub::Global().AddListener<Project::UI::LevelLoadedSignal>(*this, &GameCamera::OnLevelLoaded);
 }

@@ -1,37 +1,64 @@
 #include "tests/journeys/MachineJourney.h"
 
+#include "app/machine/ISlotMachineManager.h"
 #include "engine/core/signals/Slot.h"
 #include "engine/core/spin/SignalManager.h"
 #include "engine/reels/GridManager.h"
 #include "engine/reels/Reel.h"
 
+#include <sstream>
+
 namespace Tests {
 
 using namespace KVR::SlotEngine::Client;
 
-namespace {
-
-constexpr int64_t MoonVault = 101;
-
+void RoadJourney::Open(std::string_view machine) {
+    Tap(std::string(machine) + "Tile");
+    WaitForTheMachine();
 }
 
-MachineJourney::MachineJourney(uint64_t seed) : server({.seed = seed}) {
-    Assets::AddBundles(Assets::ContentFolder());
-    visit = std::make_unique<MachineVisit>("127.0.0.1", server.Port(), "phone", MoonVault);
-    WaitUntil("the machine is loaded", [this] { return visit->IsLoaded(); });
-    Advance(0.2);
+void RoadJourney::WaitForTheMachine() {
+    _listener.EndOwned();
+    Session().OnSpinEndResult.Subscribe(_listener, [this](const SpinResultPtr& ended) { result = ended; });
+    WaitUntil("the machine is open",
+              [this] { return Get<App::ISlotMachineManager>().HasMachineFullyFinishedLoading().Value(); });
+    Advance(0.5); // the loading view fades
 }
 
-void MachineJourney::Force(std::string_view kind) {
-    server.Order("round", Json::Parse(fmt::format(R"({{"kind": "{}"}})", kind)));
+void RoadJourney::GoHome() {
+    Tap("HomeButton");
+    WaitForTheLobby();
 }
 
-void MachineJourney::WaitForTheEnd(double seconds) {
+void RoadJourney::WaitForTheLobby(double seconds) {
     WaitUntil(
-        "the spin is over", [this] { return !visit->IsSpinning(); }, seconds);
+        "the player is back in the lobby",
+        [this] { return !Get<App::ISlotMachineManager>().IsInMachine().Value() && CanTap("MoonVaultTile"); }, seconds);
 }
 
-void MachineJourney::ClosePopup(std::string_view picture) {
+void RoadJourney::Force(std::string_view kind) {
+    Order("round", fmt::format(R"({{"kind": "{}"}})", kind));
+}
+
+void RoadJourney::Spin(std::string_view kind) {
+    Force(kind);
+    Tap("Bar/Spin");
+}
+
+void RoadJourney::WaitForTheEnd(double seconds) {
+    WaitUntil(
+        "the spin is over", [this] { return !IsSpinning(); }, seconds);
+}
+
+int RoadJourney::Requests(std::string_view text) const {
+    std::istringstream lines(log.Text());
+    int count = 0;
+    for (std::string line; std::getline(lines, line);)
+        count += line.find("Request</Color>") != line.npos && line.find(text) != line.npos;
+    return count;
+}
+
+void RoadJourney::ClosePopup(std::string_view picture) {
     WaitFor("Go/Button", 300);
     Advance(0.6); // it pops up
     Picture(picture);
@@ -39,7 +66,7 @@ void MachineJourney::ClosePopup(std::string_view picture) {
     WaitUntilGone("Go/Button");
 }
 
-std::string MachineJourney::Shown(const std::string& mode) const {
+std::string RoadJourney::Shown(const std::string& mode) const {
     std::string shown;
     SignalManager::Get().GetSignalHub(0).Dispatch<Project::Slot::GetGridManagerSignal>([&](GridManager& grid) {
         for (auto& reel : grid.GetFrameData(mode)->reels) {
@@ -51,9 +78,9 @@ std::string MachineJourney::Shown(const std::string& mode) const {
     return shown;
 }
 
-std::string MachineJourney::Answered(std::size_t game) const {
+std::string RoadJourney::Answered(std::size_t game) const {
     std::string symbols;
-    for (auto& reel : visit->Result()->game_results.at(game)->final_reel_symbols)
+    for (auto& reel : result->game_results.at(game)->final_reel_symbols)
         symbols += (symbols.empty() ? "" : " ") + reel.substr(1);
     return symbols;
 }

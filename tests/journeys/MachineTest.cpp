@@ -1,6 +1,7 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/SpriteRenderer.h"
 #include "runtime/text/Text.h"
+#include "runtime/ui/Image.h"
 #include "tests/journeys/MachineJourney.h"
 
 using namespace Tests;
@@ -10,18 +11,25 @@ TEST_F(MachineJourney, Spins) {
     Picture("opened");
     for (auto kind : {"lose", "small", "anticipation"}) {
         Force(kind);
-        const int64_t coins = visit->Coins();
+        const int64_t coins = CoinsOnServer();
         Tap("Bar/Spin");
         if (std::getenv("STRIP"))
             for (int i = 0; i < 50; ++i) {
                 Advance(0.1);
-                Picture(fmt::format("{}-{:02}", kind, i));
+                Snapshot(fmt::format("{}-{:02}", kind, i));
             }
+        if (kind == std::string_view("anticipation")) {
+            WaitFor("Anticipation/Comet");
+            Advance(0.5);
+            Snapshot("teasing");
+        }
         WaitForTheEnd();
+        EXPECT_FALSE(Find("Anticipation/Comet"));
         Advance(0.3);
         Picture(kind);
         EXPECT_EQ(Shown("main"), Answered(0));
-        EXPECT_EQ(visit->Coins(), coins - 1000 + visit->Result()->total_coins_won);
+        ExpectServersBalance();
+        EXPECT_EQ(CoinsOnScreen(), coins - 1000 + result->total_coins_won);
     }
 }
 
@@ -50,29 +58,69 @@ TEST_F(MachineJourney, Bets) {
     Force("lose");
     Tap("Bar/Spin");
     WaitForTheEnd();
-    EXPECT_EQ(visit->Coins(), 1'000'000 - 2000);
+    EXPECT_EQ(CoinsOnServer(), 1'000'000 - 2000);
     Advance(1);
-    for (int i = 0; i < 6; ++i)
+    for (int i = 0; i < 4; ++i)
         Tap("LessBet");
     Advance(0.1);
-    EXPECT_EQ(bet(), "100") << "there is nothing below";
+    EXPECT_EQ(bet(), "100");
+    EXPECT_FALSE(CanTap("LessBet")) << "there is nothing below";
+
+    Tap("MaxBet");
+    Advance(0.5);
+    Picture("max");
+    EXPECT_EQ(bet(), "10,000");
+    EXPECT_TRUE(CanTap("LessBet"));
+    EXPECT_FALSE(CanTap("MoreBet"));
+    Force("lose");
+    Tap("MaxBet"); // again: spins
+    WaitForTheEnd();
+    Advance(1);
+    EXPECT_EQ(Requests(R"("bet":10000)"), 1);
+    EXPECT_FALSE(CanTap("MoreBet")) << "also after a spin";
+    GoHome();
 }
 
-// On phones, tablets and screens in between, also after a change.
-TEST_F(MachineJourney, KeepsItsControlsAtTheScreensSides) {
-    constexpr Vec2 rim{0.05f, 0.05f}; // the pictures' clear edge
-    for (Vec2 size : {Vec2{2400, 1080}, Vec2{1440, 1080}, Vec2{1920, 1080}}) {
+// With every place of the screen taken, on phones, tablets and what lies between, also after a change.
+TEST_F(MachineJourney, KeepsClearOfTheBarAndTheRails) {
+    std::vector<SceneObject*> taken;
+    auto take = [&](std::string_view place, Vec2 size) {
+        SceneObject& box = SceneObject::Create("Box", &WaitFor(place));
+        box.SetLayer(box.Parent()->Layer());
+        box.SetRect({.sizeDelta = size});
+        box.Add<Image>().SetColor({1, 0, 1, 0.8f});
+        taken.push_back(&box);
+    };
+    for (auto rail : {"Edges/LeftRail", "Edges/RightRail"})
+        for (int i = 0; i < 3; ++i)
+            take(rail, {170, 170});
+    take("Edges/Social", {170, 110});
+    Drag("Bar/Spin", {}, 1.1); // the choices of automatic spins are buttons too
+    Advance(0.5);
+
+    for (Vec2 size : {Vec2{2520, 1080}, Vec2{1440, 1080}, Vec2{1728, 1080}, Vec2{2220, 1080}, Vec2{1920, 1080}}) {
         Screen::SetSize(size);
         Advance(0.2);
-        Picture(fmt::format("{}", size.x));
+        Snapshot(fmt::format("{}", size.x));
         const Box screen = Camera::MainView().WorldBounds();
-        for (auto [name, furthest] : {std::pair{"Bar/Info", 0.3f}, {"Bar/Coins", 1.2f}, {"Bar/Spin", 0.3f}}) {
-            const Box place = Find(name)->Get<SpriteRenderer>()->WorldBounds();
-            const float toSide = std::min(place.min.x - screen.min.x, screen.max.x - place.max.x);
-            EXPECT_TRUE(screen.Contains(place.min + rim) && screen.Contains(place.max - rim))
-                << name << " at " << size.x;
-            EXPECT_LT(toSide, furthest) << name << " at " << size.x;
+        const float pixel = std::min(screen.Width() / 1920, screen.Height() / 1080);
+        std::vector<Box> covers{{{screen.min.x, screen.max.y - 120 * pixel}, screen.max}}; // the top bar
+        auto isFree = [&](const Box& place) {
+            return std::ranges::none_of(covers, [&](const Box& cover) { return cover.Overlaps(place); });
+        };
+        for (SceneObject* box : taken) {
+            EXPECT_TRUE(isFree(box->WorldRect())) << box->Path() << " at " << size.x;
+            covers.push_back(box->WorldRect());
         }
+        auto boundsOf = [&](std::string_view name) { return WaitFor(name).Get<SpriteRenderer>()->WorldBounds(); };
+        for (auto name : {"ReelFrameOverlay", "ReelFrameOverlay/Logo", "Bar/Info", "LessBet", "Bar/Spin", "Choices"}) {
+            constexpr Vec2 rim{0.05f, 0.05f}; // the pictures' clear edge
+            const Box place{boundsOf(name).min + rim, boundsOf(name).max - rim};
+            EXPECT_TRUE(isFree(place)) << name << " at " << size.x;
+            EXPECT_TRUE(screen.Contains(place.min) && screen.Contains(place.max)) << name << " at " << size.x;
+        }
+        EXPECT_FALSE(boundsOf("Bar/Spin").Overlaps(boundsOf("ReelFrameOverlay"))) << size.x;
+        EXPECT_LT(screen.max.x - boundsOf("Bar/Spin").max.x, 0.4f) << "it keeps to the side at " << size.x;
     }
 }
 
@@ -97,19 +145,32 @@ TEST_F(MachineJourney, SpinsByItself) {
     Tap("Bar/Spin");
     WaitForTheEnd();
     Advance(6);                // its lines still show
-    Drag("Bar/Spin", {}, 1.5); // held down
+    Drag("Bar/Spin", {}, 1.1); // held down
     Advance(0.5);
     Picture("choices");
     Tap("Choices/4");
     for (int i = 0; i < 3; ++i) {
-        WaitUntil("the next spin has begun", [this] { return visit->IsSpinning(); });
+        WaitUntil("the next spin has begun", [this] { return IsSpinning(); });
         if (i == 1) Picture("running");
         WaitForTheEnd();
     }
     Tap("Bar/Spin"); // no more
     WaitForTheEnd();
     Advance(20);
-    EXPECT_FALSE(visit->IsSpinning());
+    EXPECT_FALSE(IsSpinning());
+}
+
+TEST_F(MachineJourney, SpinsWithoutEndAfterALongHold) {
+    for (int i = 0; i < 4; ++i)
+        Force("lose");
+    Drag("Bar/Spin", {}, 2);
+    WaitUntil("it has spun three times", [this] { return Requests("SES_SPIN") == 3; });
+    Picture("running");
+    EXPECT_EQ(WaitFor("Bar/Spin").Get<SpriteRenderer>()->GetSprite()->name, "auto");
+    Tap("Bar/Spin");
+    Advance(8);
+    EXPECT_LE(Requests("SES_SPIN"), 4);
+    EXPECT_EQ(WaitFor("Bar/Spin").Get<SpriteRenderer>()->GetSprite()->name, "spin");
 }
 
 // Free spins are won, and won again while they run.
@@ -122,8 +183,8 @@ TEST_F(MachineJourney, PlaysFreeSpinsToTheirEnd) {
     ClosePopup("summary");
     Advance(5);
     Picture("after");
-    EXPECT_FALSE(visit->IsSpinning());
-    EXPECT_EQ(visit->Coins(), 1'000'000 - 1000 + visit->Result()->total_coins_won);
+    EXPECT_FALSE(IsSpinning());
+    EXPECT_EQ(CoinsOnServer(), 1'000'000 - 1000 + result->total_coins_won);
     EXPECT_EQ(Shown("main"), Answered(0));
     EXPECT_EQ(Shown("freespins"), Answered(Games() - 1));
 }
@@ -137,15 +198,14 @@ TEST_F(MachineJourney, SaysSoWhenFreeSpinsWinNothing) {
             mode, more);
     };
     constexpr auto award = R"(, "bonus_prizes": [{"game_type": "freespins", "game_name": "freespins", "rounds": 1}])";
-    server.Order("round", Json::Parse(fmt::format(
-                              R"({{"held": true, "result": {{"total_bet": 1000, "game_results": [{}, {}]}}}})",
-                              game("main", award), game("freespins", R"(, "is_free_spin": true)"))));
+    Order("round", fmt::format(R"({{"held": true, "result": {{"total_bet": 1000, "game_results": [{}, {}]}}}})",
+                               game("main", award), game("freespins", R"(, "is_free_spin": true)")));
     Tap("Bar/Spin");
     ClosePopup("won");
     ClosePopup("nothing");
     Advance(3);
     EXPECT_TRUE(CanTap("Bar/Spin"));
-    EXPECT_EQ(visit->Coins(), 1'000'000 - 1000);
+    EXPECT_EQ(CoinsOnServer(), 1'000'000 - 1000);
 }
 
 TEST_F(MachineJourney, ShowsItsPaytable) {
@@ -158,12 +218,18 @@ TEST_F(MachineJourney, ShowsItsPaytable) {
     Tap("Paytable/Close");
     Advance(0.2);
     EXPECT_TRUE(CanTap("Bar/Spin"));
+
+    Tap("MenuButton");
+    Advance(1);
+    Tap("Menu/Paytable");
+    WaitFor("PaytablePopup");
+    Advance(0.6);
+    Picture("from-the-menu");
 }
 
 // The server may know more than this machine's bundle.
 TEST_F(MachineJourney, PlaysOnWithoutWhatItLacks) {
-    server.Order("round",
-                 Json::Parse(R"({"win": 500, "result": {"total_coins_won": 500, "total_bet": 1000, "game_results": [{
+    Order("round", R"({"win": 500, "result": {"total_coins_won": 500, "total_bet": 1000, "game_results": [{
         "type": "slot", "game_mode_name": "main", "reel_symbols": ["ZAZA", "AZKQ", "ZJTE", "QQQQ", "RZBC"],
         "final_reel_symbols": ["ZAZA", "AZKQ", "ZJTE", "QQQQ", "RZBC"], "coins_won": 500,
         "winning_symbols": ["AZA", "...", "...", "...", "..."], "winning_paylines": [1, 77],
@@ -171,7 +237,8 @@ TEST_F(MachineJourney, PlaysOnWithoutWhatItLacks) {
         "animations": [{"animation": "Nowhere", "event_name": "KVR.SlotEngine.Client.Project.UI.DisplayWinsSignal"}],
         "expansions": [{"reel": 2, "animation": "Missing", "clip": "none", "added_symbol": "Z"}],
         "win_results": [{"coins_won": 500, "winning_symbols": ["AZA", "...", "...", "...", "..."], "winning_paylines": [1],
-                         "grid_win_animation_names": ["Unknown"]}]}]}})"));
+                         "grid_win_animation_names": ["Unknown"]}]}]}})");
+    ExpectError("");
     Tap("Bar/Spin");
     WaitForTheEnd();
     Advance(6);

@@ -50,7 +50,8 @@ void SlotEngineController::LoadMachine(const MachinePtr& machine) {
                        request);
     machineToLoad = machine->ClientName;
     machineId = machine->Id;
-    _visit = Visit::Staying;
+    if (std::exchange(_visit, Visit::Staying) == Visit::Leaving) _isLeaveAnswerLate = true;
+    _patience.Stop();
     _slotMachineManager->IsMachineLoading = true;
     if (!_hasLocalization) _requestService->SendGetLocalizationData(SelectedLocale);
     _requestService->SendJoinRoomExtensionRequest(int32_t(machineId),

@@ -73,6 +73,9 @@ void SlotEngineController::ListenToServer() {
         EngineAPI->SetLocalizationData(Culture::Invariant(), SelectedLocale, *texts.LocalizationJson);
     });
     Answers<LeaveRoomResponse>().Subscribe(*this, [this](const LeaveRoomResponse& left) { OnRoomLeft(left.IsOk); });
+    _connection->OnServerExtensionReceived().Subscribe(*this, [this](const ServerClient::Message& message) {
+        if (message.command == "KICK_TO_LOBBY") _slotMachineManager->IsInMachine().Set(false);
+    });
     // What was asked over a lost connection is not waited for: the machine closes when it is back.
     _connectionState->CurrentConnectionState.WhereNotEquals(ConnectionState::Connected).Subscribe(*this, [this] {
         if (_unanswered) _patience.Stop();

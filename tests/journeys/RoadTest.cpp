@@ -1,0 +1,261 @@
+// From the lobby to a machine and back, and each place where that road can break: the round is finished or recovered,
+// the coins are right, and the player is never locked in.
+#include "app/machine/ISlotMachineManager.h"
+#include "app/net/data/MachineDataManager.h"
+#include "tests/journeys/MachineJourney.h"
+
+using namespace Tests;
+
+namespace {
+
+constexpr int64_t Welcome = 1'000'000, Bet = 1000;
+
+class BrokenRoadJourney : public RoadJourney {
+protected:
+    void AnswerNext(std::string_view command, std::string_view answer) {
+        Order("answer", fmt::format(R"({{"command": "{}", "params": {}}})", command, answer));
+    }
+    void CloseOops(std::string_view button) {
+        WaitFor("OopsPopup");
+        Advance(0.6);
+        EXPECT_EQ(Read("Go/Button"), button);
+        Tap("Go/Button");
+        WaitUntilGone("OopsPopup");
+    }
+    void ExpectToPlayOn() {
+        WaitForTheLobby();
+        ExpectServersBalance();
+        const int64_t coins = CoinsOnServer();
+        Open();
+        Spin("lose");
+        WaitForTheEnd();
+        EXPECT_EQ(Shown("main"), Answered(0));
+        EXPECT_EQ(CoinsOnServer(), coins - Bet);
+        GoHome();
+    }
+    // Up to the middle of free spins, whose win the server holds.
+    void BeginFreeSpins() {
+        Open();
+        Spin("free_spins");
+        ClosePopup("won");
+        Advance(4);
+        ASSERT_EQ(CoinsOnServer(), Welcome - Bet);
+    }
+    void ExpectHeldWinToWait() {
+        WaitForTheLobby();
+        ExpectServersBalance();
+        Open();
+        EXPECT_EQ(CoinsOnServer(), Welcome - Bet) << "until the player collects";
+        ClosePopup("recovered");
+        ExpectServersBalance();
+        EXPECT_GT(CoinsOnServer(), Welcome - Bet);
+        Spin("lose");
+        WaitForTheEnd();
+        EXPECT_EQ(Requests("COLLECT_SPIN_BONUS"), 1);
+        EXPECT_EQ(Requests(R"("bet":1000,)"), 2);
+    }
+};
+
+}
+
+TEST_F(RoadJourney, AWinReachesTheLobby) {
+    Tap("MoonVaultTile");
+    auto& machines = Get<App::ISlotMachineManager>();
+    WaitUntil("the machine loads", [&] { return machines.IsSeatTaken().Value(); });
+    const auto seated = Time::FrameCount();
+    WaitUntil("it is built", [&] { return machines.MachineLoadingState().Value() == App::MachineLoadingState::Ready; });
+    EXPECT_LE(Time::FrameCount() - seated, 12) << "its assets load side by side";
+    Advance(0.3);
+    Snapshot("loading");
+    WaitForTheMachine();
+    Picture("machine");
+    Spin("big");
+    Advance(1);
+    EXPECT_EQ(CoinsOnScreen(), Welcome - Bet) << "the win is not given away";
+    EXPECT_FALSE(CanTap("HomeButton")) << "while the reels turn";
+    WaitForTheEnd();
+    Advance(2);
+    Snapshot("win");
+    ExpectServersBalance();
+    EXPECT_EQ(CoinsOnScreen(), Welcome - Bet + result->total_coins_won);
+    GoHome();
+    Picture("lobby");
+    EXPECT_FALSE(Find("ReelFrameOverlay"));
+    EXPECT_FALSE(Find("MachineUI"));
+}
+
+TEST_F(BrokenRoadJourney, TheRoomCannotBeJoined) {
+    struct Case {
+        std::string_view what, answer, button;
+    };
+    ExpectError("");
+    for (auto [what, answer, button] : {
+             Case{"no seat", "{}", "TRY AGAIN"},
+             Case{"a machine of another kind", R"({"m_info": {"bets": [100.0]}})", "Refresh"},
+             Case{"no definition", R"({"m_info": {"bets": [100.0]}, "ses_machine": true})", "Refresh"},
+         }) {
+        SCOPED_TRACE(what);
+        AnswerNext("JOIN_ROOM", answer);
+        Tap("MoonVaultTile");
+        CloseOops(button);
+        WaitForTheLobby();
+        EXPECT_EQ(PlayerOnServer()["Machine"].Integer(), 0) << "the room is left";
+    }
+    ExpectToPlayOn();
+}
+
+TEST_F(BrokenRoadJourney, TheMachineCannotBeDownloaded) {
+    ExpectError("");
+    WaitUntil("it has come by itself", [] { return Assets::DownloadSize("MoonVault") == 0; });
+    Assets::ClearDownloaded("MoonVault");
+    Tap("MoonVaultTile");
+    StopServer();
+    Advance(10);
+    StartServer();
+    WaitUntilGone("ReconnectionPopup");
+    ExpectToPlayOn();
+}
+
+TEST_F(BrokenRoadJourney, TheCoinsDoNotCoverTheBet) {
+    Order("change", R"({"Coins": 1100})");
+    Open();
+    GoHome(); // where the app hears of it
+    ExpectServersBalance();
+    Open();
+    Tap("MoreBet");
+    Tap("Bar/Spin");
+    Advance(0.2);
+    Tap("Bar/Spin");
+    Advance(2);
+    EXPECT_EQ(Requests("SES_SPIN"), 0);
+    EXPECT_EQ(Requests("low_balance"), 1) << "one offer for both taps";
+
+    for (auto steps : {1, 3}) { // 1,000, then the last 100
+        for (int i = 0; i < steps; ++i)
+            Tap("LessBet");
+        Spin("lose");
+        WaitForTheEnd();
+        Advance(1);
+    }
+    EXPECT_EQ(CoinsOnServer(), 0);
+    EXPECT_EQ(Requests("out_of_coins"), 1);
+    GoHome();
+}
+
+TEST_F(BrokenRoadJourney, ASpinGetsNoResult) {
+    struct Case {
+        std::string_view what, order, parameters, button;
+    };
+    ExpectError("");
+    for (auto [what, order, parameters, button] : {
+             Case{"refused", "answer", R"({"command": "SES_SPIN", "params": {"error": "no"}})", "TRY AGAIN"},
+             Case{"no result in it", "answer", R"({"command": "SES_SPIN", "params": {"rawSesData": "{"}})", "Refresh"},
+             Case{"no game in it", "answer", R"({"command": "SES_SPIN", "params": {"rawSesData": "{}"}})", "Refresh"},
+             Case{"broken on its way", "unreadable", "{}", ""}, // the connection begins anew
+         }) {
+        SCOPED_TRACE(what);
+        Open();
+        Force("small");
+        Order(order, parameters);
+        Tap("Bar/Spin");
+        if (!button.empty()) CloseOops(button);
+        WaitForTheLobby();
+        ExpectServersBalance();
+    }
+    ExpectToPlayOn();
+}
+
+TEST_F(BrokenRoadJourney, AnAnswerThatComesTwicePaysOnce) {
+    Open();
+    Force("small");
+    Order("twice");
+    Tap("Bar/Spin");
+    WaitForTheEnd();
+    ExpectServersBalance();
+    Spin("lose");
+    WaitForTheEnd();
+    EXPECT_EQ(result->total_coins_won, 0);
+}
+
+TEST_F(BrokenRoadJourney, TheConnectionDropsDuringASpin) {
+    Open();
+    Force("big");
+    Order("lose"); // the server plays it, and nobody hears
+    Tap("Bar/Spin");
+    ExpectToPlayOn();
+    EXPECT_GT(CoinsOnServer(), Welcome);
+    EXPECT_EQ(Requests("SES_SPIN"), 2) << "no bet is sent again";
+}
+
+TEST_F(BrokenRoadJourney, TheConnectionDropsWhileLoadingOrLeaving) {
+    Tap("MoonVaultTile");
+    WaitUntil("the machine loads", [this] { return Get<App::ISlotMachineManager>().IsSeatTaken().Value(); });
+    Order("drop");
+    WaitForTheLobby();
+    Open();
+    Spin("small");
+    WaitForTheEnd();
+    Advance(3);
+    Order("lose");
+    Tap("HomeButton");
+    ExpectToPlayOn();
+}
+
+TEST_F(BrokenRoadJourney, TheServerFallsSilent) {
+    auto inSilence = [this](const std::function<void()>& play) {
+        Order("stall", R"({"seconds": 600})");
+        world.waitsForPending = false; // the clock would wait for the answers
+        play();
+        Order("drop");
+        world.waitsForPending = true;
+        Advance(5);
+    };
+    Open();
+    inSilence([this] {
+        Tap("HomeButton");
+        WaitForTheLobby(4);
+    });
+    Open();
+    inSilence([this] {
+        Tap("Bar/Spin");
+        Advance(25);
+    });
+    if (Find("OopsPopup")) CloseOops("Refresh"); // unless the connection was given up first
+    ExpectToPlayOn();
+}
+
+TEST_F(BrokenRoadJourney, TheConnectionDropsInFreeSpins) {
+    BeginFreeSpins();
+    Order("drop");
+    ExpectHeldWinToWait();
+}
+
+TEST_F(BrokenRoadJourney, TheAppIsClosedInFreeSpins) {
+    BeginFreeSpins();
+    CloseApp();
+    EnterLobby();
+    ExpectHeldWinToWait();
+}
+
+TEST_F(BrokenRoadJourney, TheServerSendsThePlayerAway) {
+    Open();
+    Spin("small");
+    Advance(0.5);
+    Order("push", R"({"command": "KICK_TO_LOBBY"})");
+    ExpectToPlayOn();
+}
+
+TEST_F(BrokenRoadJourney, AMachineIsOpenedAgainWhileItIsLeft) {
+    Open();
+    auto& machines = Get<App::ISlotMachineManager>();
+    const auto moonVault = Get<App::IMachineDataManager>().GetMachineData("MoonVault");
+    machines.StartMachine(moonVault);
+    Advance(1);
+    EXPECT_EQ(Requests("JOIN_ROOM"), 1) << "it is open already";
+    machines.CloseMachine().Execute();
+    machines.StartMachine(moonVault);
+    WaitUntil("the room is joined anew", [this] { return Requests("JOIN_ROOM") == 2; });
+    WaitForTheMachine();
+    Spin("lose");
+    WaitForTheEnd();
+}
