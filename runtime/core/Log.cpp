@@ -60,8 +60,11 @@ bool Writes(Level level) {
 
 void ToFile(std::string_view path) {
     std::lock_guard lock(mutex);
-    Logger().sinks().push_back(
-        std::make_shared<spdlog::sinks::rotating_file_sink_mt>(std::string(path), FileSize, OldFiles));
+    auto file = std::make_shared<spdlog::sinks::rotating_file_sink_mt>(std::string(path), FileSize, OldFiles);
+    file->set_pattern("%Y-%m-%d %H:%M:%S.%e %L %v");
+    Logger().sinks().front()->set_level(spdlog::level::err);
+    Logger().sinks().push_back(std::move(file));
+    Logger().flush_on(spdlog::level::info); // it is never closed
 }
 
 Capture::Capture() : _data(new Data) {

@@ -25,6 +25,7 @@ void Error(fmt::format_string<A...> format, A&&... arguments) {
 
 void SetLevel(Level least);
 bool Writes(Level level); // for lines that are costly to make
+// From now on standard error has errors only, and this file all. Throws when it cannot be written.
 void ToFile(std::string_view path);
 // Tests read what was logged while this lives.
 class Capture {

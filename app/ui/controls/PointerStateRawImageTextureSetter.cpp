@@ -1,5 +1,6 @@
 #include "app/Runtime.h"
 #include "runtime/input/PointerEvent.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace App {
 
@@ -19,5 +20,6 @@ class PointerStateRawImageTextureSetter : public Component, public PressHandler,
 };
 
 EXPOSE(PointerStateRawImageTextureSetter, Component, _rawImage, _pressedTexture, _hoveredTexture, _startTexture)
+OPTIONAL_REFERENCES(PointerStateRawImageTextureSetter, _rawImage)
 
 }

@@ -1,5 +1,6 @@
 #include "app/ui/dialogs/GenericPopup.h"
 
+#include "app/ui/ViewSample.h"
 #include "app/ui/images/IImageDownloadManager.h"
 
 namespace App {
@@ -30,6 +31,19 @@ void GenericPopup::LoadBackground(const std::string& url) {
 void GenericPopup::OkButtonClick() {
     if (m_ButtonClickHandler) Guarded(this, "the handler of its button", m_ButtonClickHandler);
     ClosePopup();
+}
+
+namespace {
+
+const ViewSample sample("GenericPopup", [](Container& services) {
+    auto settings = std::make_shared<GenericPopup::Settings>();
+    settings->Title = "OOPS";
+    settings->Content = "It seems that your bonus has already expired.";
+    settings->OkButtonText = "OK";
+    settings->HasCloseButton = true;
+    services.Resolve<IPopupManager>().ShowPopup("GenericPopup", settings);
+});
+
 }
 
 }

@@ -4,6 +4,7 @@
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/connection/IServerConnection.h"
 #include "app/net/connection/ServerEnvironmentInfo.h"
+#include "app/ui/ViewSample.h"
 
 namespace App {
 
@@ -25,6 +26,18 @@ void OopsPopup::ButtonClick() {
 
 void OopsPopup::ContactSupport() {
     OV_SessionUtils::ContactSupport(_serverEnvironmentInfo->GetCurrentSupportPageUrl(), _connection->UserId());
+}
+
+namespace {
+
+const ViewSample sample("OopsPopup", [](Container& services) {
+    auto settings = std::make_shared<OopsPopup::Settings>();
+    settings->PopupContent = "Looks like something went wrong.\nPlease try entering the slot again.";
+    settings->ButtonText = "TRY AGAIN";
+    settings->UserID = "1048576";
+    services.Resolve<IPopupManager>().ShowPopup("OopsPopup", settings);
+});
+
 }
 
 }

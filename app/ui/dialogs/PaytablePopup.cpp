@@ -2,6 +2,7 @@
 
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
+#include "app/ui/ViewSample.h"
 
 namespace App {
 
@@ -67,6 +68,17 @@ void PaytablePopup::ShowPage(std::size_t page) {
         m_Pages[i]->Object().SetActive(i == m_CurrentPage);
         m_Dots[i]->SetSprite(i == m_CurrentPage ? m_DotSprite : m_DotEmptySprite);
     }
+}
+
+namespace {
+
+const ViewSample sample("PaytablePopup", [](Container& services) {
+    auto settings = std::make_shared<PaytablePopup::Settings>();
+    for (auto page : {"title/free-spins", "title/big-win", "title/mega-win"})
+        settings->Pages.push_back(Assets::LoadNow<Sprite>(page));
+    services.Resolve<IPopupManager>().ShowPopup("PaytablePopup", settings);
+});
+
 }
 
 }

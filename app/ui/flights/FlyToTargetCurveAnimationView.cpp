@@ -1,11 +1,14 @@
 #include "app/ui/flights/FlyToTargetCurveAnimationView.h"
 
+#include "runtime/templates/UnsetReferences.h"
+
 namespace App {
 
 EXPOSE(FlyToTargetCurveAnimationView, Component, FlyTarget, FlyTime, OnCompleteEvent, _offset,
        _recalculateTransformations, _selfDeactivate, _selfDestroy, _activationCase, _positionCurve, _scaleCurve,
        _useShift, _shiftCurve, _useDistanceMult, _shiftMult, _onAwake, _onEnable, _onFlyRun, SetTarget,
        CalculateTransformations)
+OPTIONAL_REFERENCES(FlyToTargetCurveAnimationView, FlyTarget)
 EXPOSE(FlyToTargetCurveAnim, FlyToTargetCurveAnimationView, StartItemFly)
 
 void FlyToTargetCurveAnimationView::Awake() {

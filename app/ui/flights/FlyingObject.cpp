@@ -3,6 +3,7 @@
 #include "app/ui/audio/IAudioManager.h"
 #include "runtime/core/Random.h"
 #include "runtime/input/Input.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace App {
 
@@ -22,6 +23,7 @@ EXPOSE(Destroyable, Component, SelfDestruct)
 EXPOSE(FlyingObject, Destroyable, flyingObjects, copiesCount, startDelay, spawnInterval, flightDuration, flightTarget,
        spawnRadius, targetRadius, moveCurve, sizeCurve, randomStartAngle, spinAngle, flyParticles, flyComplete, SoundFx,
        AnimationEnded)
+OPTIONAL_REFERENCES(FlyingObject, flyParticles, flyComplete)
 
 void FlyingObject::SetFlightDuration(float seconds) {
     flightDuration = seconds > 0 ? seconds : ShortestFlight;

@@ -1,6 +1,7 @@
 #include "app/ui/loading/LoadingManager.h"
 
 #include "app/core/log/InnerLog.h"
+#include "app/ui/ViewSample.h"
 
 namespace App {
 
@@ -123,6 +124,20 @@ void LoadingManager::RemoveCrownLoading(std::string_view source) {
     _crownTimeout.Stop();
     _crown->Object().SetActive(false);
     CrownLoadingVisible.Set(false);
+}
+
+namespace {
+
+template <LoadingViewType Type>
+void ShowSample(Container& services) {
+    services.Resolve<ILoadingManager>().ShowLoading(Type);
+    services.Resolve<ILoadingManager>().FillToMaxProgress(0.7f, 1);
+}
+const ViewSample samples[] = {
+    {"LoadingView", ShowSample<LoadingViewType::Default>},
+    {"AllInLoadingView", ShowSample<LoadingViewType::AllInLoading>},
+    {"CrownLoadingView", [](Container& services) { services.Resolve<ILoadingManager>().DisplayCrownLoading(); }}};
+
 }
 
 }

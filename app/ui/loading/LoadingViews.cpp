@@ -11,7 +11,7 @@ constexpr std::size_t MostDots = 3;
 
 }
 
-EXPOSE(LoadingBar, Component, _loadingText, _progressImage, _animateLoadingText, _loadingTextSuffix)
+EXPOSE(LoadingBar, Component, _loadingText, _progressBar, _animateLoadingText, _loadingTextSuffix)
 EXPOSE(LoadingView, Component, _loadingBar)
 EXPOSE(SlotLoadingWithBgView, LoadingView, _bg)
 EXPOSE(CrownLoaderView, Component, _crownAnimator, HideLoader, TriggerEndAnimation)

@@ -6,6 +6,7 @@
 #include "runtime/streams/Container.h"
 #include "runtime/text/Text.h"
 #include "runtime/ui/Image.h"
+#include "runtime/ui/Slider.h"
 
 namespace App {
 
@@ -14,14 +15,14 @@ class ILoadingManager;
 // A bar under a word whose dots come and go.
 class LoadingBar : public Component {
 public:
-    void SetProgress(float progress) { _progressImage->SetFillAmount(progress); }
+    void SetProgress(float progress) { _progressBar->SetFillAmount(progress); }
 
 private:
     void OnEnable() override;
     void OnDisable() override { _dots.Stop(); }
 
     Ref<Text> _loadingText;
-    Ref<Image> _progressImage;
+    Ref<Slider> _progressBar;
     bool _animateLoadingText = true;
     std::string _loadingTextSuffix = "LOADING";
     TimerHandle _dots;

@@ -1,9 +1,12 @@
 #include "app/ui/widgets/AnimatedView.h"
 
+#include "runtime/templates/UnsetReferences.h"
+
 namespace App {
 
 EXPOSE(AnimatedView, Component, _animator, _hideButton, _defaultVisible, Show, Hide, Toggle, HideWithDelay, OnShow,
        OnHide)
+OPTIONAL_REFERENCES(AnimatedView, _hideButton)
 ANIMATION_NEEDS(AnimatedView, "_animator", Call("OnShow"), Call("OnHide"))
 
 void AnimatedView::Start() {

@@ -1,19 +1,19 @@
 // A view that its animator shows and hides; the kit's controller "View" will do. While it moves it takes no orders.
 #pragma once
 
-#include "app/Runtime.h"
+#include "app/core/views/BaseView.h"
 #include "runtime/animation/Animator.h"
 #include "runtime/streams/Command.h"
 #include "runtime/ui/Button.h"
 
 namespace App {
 
-class AnimatedView : public Component {
+class AnimatedView : public BaseView {
 public:
     static constexpr std::string_view DefaultShowTrigger = "show", DefaultHideTrigger = "hide";
 
-    virtual void Show();
-    virtual void Hide();
+    void Show() override;
+    void Hide() override;
     virtual void Toggle() { IsVisible.Value() ? Hide() : Show(); }
     void HideWithDelay(float seconds); // instead of an earlier delay
 

@@ -1,0 +1,87 @@
+#include "app/features/indicators/IndicatorController.h"
+
+namespace App {
+
+namespace {
+
+std::string CountdownText(int seconds) {
+    constexpr int Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
+    if (seconds >= 2 * Day) return fmt::format("{} Days", seconds / Day);
+    if (seconds >= Day) return "1 Day";
+    return fmt::format("<mspace=0.55em>{:02}:{:02}:{:02}", seconds / Hour, seconds % Hour / Minute, seconds % Minute);
+}
+
+}
+
+IndicatorController::IndicatorController(SceneObject& parent, Feature feature, Ref<IndicatorView> original)
+    : _parent(&parent), _feature(std::move(feature)), _original(std::move(original)) {
+    if (_feature.Commands && _feature.Commands->InitializeManually)
+        _feature.Commands->InitializeManually->Subscribe(*this, [this] { Initialize(); });
+}
+
+void IndicatorController::Initialize() {
+    if (std::exchange(_isInitialized, true)) return;
+    if (_original) return CreateView(_original->Object());
+    _addressablesManager->GetViewAsset("IndicatorView").Then(*this, [this](const Asset<Template>& original) {
+        CreateView(original->Root());
+    });
+}
+
+void IndicatorController::CreateView(const SceneObject& original) {
+    if (!_parent || !_feature.Data) return;
+    IIndicatorData& data = *_feature.Data;
+    SceneObject& object = Instantiate(original, {.parent = _parent.Get(), .container = _diContainer.Get()});
+    object.SetName(fmt::format("{} {}", object.Name(), ClassInfo::NameOf(typeid(data))));
+    _view = object.Get<IndicatorView>();
+    _view->Init(data, *_feature.Events);
+
+    data.Update.Subscribe(*this, [this] { UpdateData(); });
+    if (IIndicatorCommands* commands = _feature.Commands) {
+        commands->Shake.Subscribe(*this, [this](float seconds) { _view->Shake(seconds); });
+        commands->ForceIdle.Subscribe(*this, [this] {
+            _tooltipEnd.Stop();
+            _view->ForceIdle();
+        });
+    }
+    UpdateData();
+}
+
+void IndicatorController::UpdateData() {
+    if (!_view) return;
+    const IIndicatorData& data = *_feature.Data;
+    _view->Object().SetActive(data.IsActive);
+    if (data.Timer > 0) StartCountdown(data.Timer);
+    _view->ShowData();
+    const bool isOldTooltip = data.State == IndicatorState::Tooltip && _view->IsDroppingTooltip();
+    if (!isOldTooltip && data.State != _view->CurrentState()) _view->SetState(data.State);
+    if (data.State != IndicatorState::Tooltip)
+        _tooltipEnd.Stop();
+    else if (!isOldTooltip)
+        TimeTooltip();
+    if (_feature.Transform) _feature.Transform->Position = _view->Object().Position();
+}
+
+void IndicatorController::StartCountdown(int seconds) {
+    if (std::exchange(_countdownLength, seconds) == seconds) return;
+    _view->SetTimeIsUp(false);
+    _secondsLeft = seconds;
+    _ticks.Stop();
+    _ticks = Every(*this, 1, [this] { Tick(); });
+    Tick();
+}
+
+void IndicatorController::Tick() {
+    _view->SetTimerText(CountdownText(--_secondsLeft));
+    if (_secondsLeft > 0) return;
+    _ticks.Stop();
+    _view->SetTimeIsUp(true);
+    _feature.Events->OnTimeIsUp();
+}
+
+void IndicatorController::TimeTooltip() {
+    if (_tooltipEnd.IsRunning() && !_feature.Data->ResetTooltipTimer) return;
+    _tooltipEnd.Stop();
+    _tooltipEnd = After(*this, _feature.Data->TooltipShowingDuration, [this] { _view->ForceIdle(); });
+}
+
+}
