@@ -75,7 +75,7 @@ void AppleSignInService::Forget() {
 
 void AppleSignInService::ShowOopsPopup() {
     auto settings = std::make_shared<OopsPopupSettings>();
-    settings->PopupContent = "We could not sign you in with Apple.\nPlease try again.";
+    settings->PopupContent = "We could not sign you in with Apple. Please try again.";
     settings->ButtonText = "OK";
     if (_connection->UserId()) settings->UserID = std::to_string(_connection->UserId());
     _popupManager->ShowPopup("OopsPopup", settings);

@@ -16,7 +16,7 @@ void OopsPopup::Init(std::shared_ptr<PopupSettings> settings) {
     if (!own) return;
     m_PopupContent->SetText(own->PopupContent);
     m_ButtonText->SetText(own->ButtonText);
-    m_PlayerID->SetText("p:" + own->UserID);
+    m_PlayerID->SetText(own->UserID.empty() ? "" : "p:" + own->UserID);
 }
 
 void OopsPopup::ButtonClick() {
