@@ -1,11 +1,13 @@
 #!/usr/bin/env python3
 """Draws the pages of a machine's paytable from its definition.
 
-    tools/slots/paytable.py server/data/machines/MoonVault.json moonvault
+    tools/slots/paytable.py MoonVault
 
-They are templates, drawn by the game itself and kept as pictures, which is what a machine shows.
+They are templates, drawn by the game itself and kept as pictures, which is what a machine shows. A machine with other
+features derives from Pages in its own script, and calls publish.
 """
 import json
+import os
 import subprocess
 import sys
 import tempfile
@@ -30,11 +32,13 @@ def picture(sprite, x, y, w, h=None):
 
 
 class Pages:
+    ways = "Lines pay from left to right, each its highest prize. Wins of all lines are added."
+
     def __init__(self, definition):
         self.name = definition["global_definitions"]["game_name"]
         game = definition["game_modes"]["main"]["game_definition"]
         self.symbols, self.prizes = game["paytable"]["symbol_list"], game["paytable"]["prize_list"]
-        self.lines, self.reels = game["paylines"], game["reel_symbol_heights"]
+        self.lines, self.reels = game.get("paylines", []), game["reel_symbol_heights"]
         self.scatters = [p for p in self.prizes if p["win_type"] == "scatter"]
 
     def card(self, x, y, w, h):
@@ -81,32 +85,29 @@ class Pages:
 
     def line_page(self):
         yield text(f"{len(self.lines)} LINES", W / 2, 90, 800, 100, "title", 80)
-        columns, cell = 5, 44
+        columns = 5 if len(self.lines) <= 25 else 6 if len(self.lines) <= 30 else 8
+        across, down = 1800 / columns, min(178, 770 / -(-len(self.lines) // columns))
+        cell = min(44, (down - 24) / max(self.reels) - 4, (across - 80) / len(self.reels) - 4)
         for i, line in enumerate(self.lines):
-            x, y = 60 + 360 * (i % columns + 0.5), 255 + 178 * (i // columns)
-            yield text(str(i + 1), x - 140, y, 60, 60, "heading", 36)
+            x, y = 60 + across * (i % columns), 250 + down * (i // columns)
+            yield text(str(i + 1), x + 36, y, 60, 60, "heading", 36)
             for reel, height in enumerate(self.reels):
                 for row in range(height):
                     hit = line[reel]["offset"] - 1 == row
-                    place = x - 80 + reel * (cell + 4), y + (row - (height - 1) / 2) * (cell + 4)
+                    place = x + 72 + cell / 2 + reel * (cell + 4), y + (row - (height - 1) / 2) * (cell + 4)
                     yield box("Cell", *place, cell, cell, Image={"sprite": "fill-gold" if hit else "inset-small"})
-        yield text(
-            "Lines pay from left to right, each its highest prize. Wins of all lines are added.", W / 2, 980, 1700, 60
-        )
+        yield text(self.ways, W / 2, 1000, 1700, 60)
 
     def all(self):
         for objects in (self.prize_page(), self.feature_page(), self.line_page()):
             yield list(objects)
 
 
-def draw(objects, back, draft, file):
-    """The game draws the page before a plain colour."""
-    color = {"name": "Back", "rect": {"anchor": "stretch"}, "Image": {"sprite": "white", "color": back}}
-    draft.write_text(json.dumps({"rect": {"anchor": "stretch"}, "children": [color, *objects]}))
-    try:
-        subprocess.run([ROOT / "play", "--show", draft.stem, "--alone", "--picture", file], check=True)
-    finally:
-        draft.unlink()
+def draw(draft, file):
+    """The game of the test build draws it: that one is there already."""
+    offscreen = {**os.environ, "SDL_VIDEODRIVER": "offscreen", "SDL_AUDIODRIVER": "dummy"}
+    command = [ROOT / "build/test/lumaveil", "--show", draft, "--alone", "--picture", file]
+    subprocess.run(command, check=True, env=offscreen, cwd=ROOT)
 
 
 def without_back(black, white, file):
@@ -117,19 +118,32 @@ def without_back(black, white, file):
     subprocess.run(["convert", black, white, "-alpha", "off", *f"{alpha} {color} {join}".split(), file], check=True)
 
 
-def main():
-    definition, bundle = json.loads(Path(sys.argv[1]).read_text()), ROOT / "content" / sys.argv[2]
-    pages = Pages(definition)
-    for number, page in enumerate(pages.all(), 1):
-        draft = bundle / f"templates/PaytableDraft{number}.json"
-        file = bundle / f"pictures/{pages.name}/Paytable/{number}.webp"
-        file.parent.mkdir(parents=True, exist_ok=True)
-        with tempfile.TemporaryDirectory() as folder:
-            black, white = f"{folder}/black.png", f"{folder}/white.png"
-            draw(page, "#000000", draft, black)
-            draw(page, "#ffffff", draft, white)
-            without_back(black, white, file)
+def publish(pages):
+    bundle, drafts = ROOT / "content" / pages.name.lower(), []
+    try:
+        for number, page in enumerate(pages.all(), 1):
+            for back in ("black", "white"):
+                color = {"sprite": "white", "color": "#000000" if back == "black" else "#ffffff"}
+                objects = [{"name": "Back", "rect": {"anchor": "stretch"}, "Image": color}, *page]
+                drafts.append(bundle / f"templates/PaytableDraft{number}{back}.json")
+                drafts[-1].write_text(json.dumps({"rect": {"anchor": "stretch"}, "children": objects}))
+        subprocess.run([ROOT / "tools/build", "Test", "lumaveil", "content"], check=True, cwd=ROOT)
+        for number, pair in enumerate(zip(drafts[::2], drafts[1::2]), 1):
+            file = bundle / f"pictures/{pages.name}/Paytable/{number}.webp"
+            file.parent.mkdir(parents=True, exist_ok=True)
+            with tempfile.TemporaryDirectory() as folder:
+                black, white = (f"{folder}/{draft.stem}.png" for draft in pair)
+                draw(pair[0].stem, black)
+                draw(pair[1].stem, white)
+                without_back(black, white, file)
+    finally:
+        for draft in drafts:
+            draft.unlink()
+
+
+def definition_of(name):
+    return json.loads((ROOT / f"server/data/machines/{name}.json").read_text())
 
 
 if __name__ == "__main__":
-    main()
+    publish(Pages(definition_of(sys.argv[1])))
