@@ -11,7 +11,9 @@
 #include "engine/reels/GridManager.h"
 #include "engine/reels/Reel.h"
 #include "engine/reels/StuckSymbol.h"
+#include "engine/reels/SymbolHelper.h"
 #include "runtime/input/Picking.h"
+#include "runtime/text/Text.h"
 
 namespace Tests {
 
@@ -44,15 +46,21 @@ std::string FromItsParent(const SceneObject& object) {
     return object.Parent()->Name() + "/" + object.Name();
 }
 
+std::string AmountIn(SceneObject& popup) {
+    for (auto name : {"Total", "Amount"})
+        if (SceneObject* amount = popup.FindByName(name); amount && amount->Get<Text>())
+            return amount->Get<Text>()->GetText();
+    return {};
+}
+
 std::string SymbolOver(const SceneObject& below, Vec2 cell) {
     for (auto* stuck : AllShown<StuckSymbol>()) {
         if (!stuck->symbol || stuck->symbol->GetInParents<Reel>()) continue;
         const Vec2 away = stuck->symbol->Position().XY() - below.Position().XY();
         if (std::abs(away.x) < cell.x / 2 && std::abs(away.y) < cell.y / 2) return stuck->symbol->Name();
     }
-    for (std::size_t i = 0; i < below.ChildCount(); ++i)
-        if (auto& tag = below.Child(i); tag.IsActive() && tag.Name().size() == 1) return tag.Name();
-    return below.Name();
+    auto* helper = below.Get<SymbolHelper>();
+    return helper && helper->taggedSymbol ? helper->taggedSymbol->Name() : below.Name();
 }
 
 }
@@ -144,15 +152,16 @@ void RoundsJourney::Step() {
 bool RoundsJourney::PassPopup() {
     const auto open = AllShown<Popups::Popup>();
     if (open.empty()) return false;
-    const Ref<SceneObject> popup = &open.back()->Object();
-    const std::string name(open.back()->Class().Name().substr(open.back()->Class().Name().rfind('.') + 1));
+    Popups::Popup* front = open.back();
+    const Ref<SceneObject> popup = &front->Object();
+    const std::string name = ClassInfo::NameOf(typeid(*front));
     Advance(PopupOpening, Frame);
     if (!popup || !popup->IsActiveInHierarchy()) return true;
-    popups.push_back({name, Read(popup->FindByName("Total") ? "Content/Total" : FromItsParent(popup->FindByName("Amount") ? *popup->FindByName("Amount") : *popup))});
+    popups.push_back({name, AmountIn(*popup)});
     if (StripStep() > 0) Picture(fmt::format("{}-{}-{:03}-{}", _round, _kind, _strip++, name));
 
     if (SceneObject* options = popup->FindByName("Choices")) {
-        options->Child(std::size_t(choice - 1)).SetName("Chosen");
+        options->Child(choice - 1).SetName("Chosen");
         Tap("Choices/Chosen");
     } else if (popup->FindByName("Go")) {
         Tap("Go/Button");
@@ -219,7 +228,7 @@ std::string RoundsJourney::SymbolsOnScreen(const std::string& mode) {
         for (auto& reel : frame.reels) {
             shown += shown.empty() ? "" : " ";
             for (auto& symbol : reel->GetVisibleSymbols()) {
-                const bool isCell = reel->IsDisabled() && cell != frame.individualReels.end();
+                const bool isCell = !reel->Object().IsActiveInHierarchy() && cell != frame.individualReels.end();
                 shown += SymbolOver(isCell ? *(*cell++)->GetVisibleSymbols().front() : *symbol, frame.Cell());
             }
         }

@@ -1,0 +1,107 @@
+#include "runtime/draw/SpriteRenderer.h"
+#include "runtime/text/Text.h"
+#include "tests/machines/RoundsJourney.h"
+
+using namespace Tests;
+
+namespace {
+
+class WyrmhoardJourney : public RoundsJourney {
+protected:
+    WyrmhoardJourney() : RoundsJourney("Wyrmhoard") {}
+
+    JsonView LastGame() const {
+        JsonView games = answers.back()["game_results"];
+        return games[games.Count() - 1];
+    }
+
+    // Sorted, as the player reads them on the coins in the window, and as the server has written them.
+    std::vector<std::string> ValuesOnScreen() {
+        const Box window = WaitFor("ReelFrameOverlay/Reels").Get<SpriteRenderer>()->WorldBounds();
+        std::vector<std::string> values;
+        for (SceneObject* root : Scene::Roots())
+            for (Text* text : root->GetAllInChildren<Text>())
+                if (auto& label = text->Object(); label.Name() == "SymbolValue" && label.IsActiveInHierarchy() &&
+                                                  window.Contains(label.Position().XY()))
+                    values.push_back(text->GetText());
+        std::ranges::sort(values);
+        return values;
+    }
+    std::vector<std::string> ValuesAnswered() const {
+        std::vector<std::string> values;
+        for (auto& [reel, labels] : LastGame()["prize_values"].Entries())
+            for (auto& [row, label] : labels.Entries())
+                if (!label.Text().empty()) values.emplace_back(label.Text());
+        std::ranges::sort(values);
+        return values;
+    }
+
+    // Each jackpot that was won has had its popup; all four show their pot and their share of the bet.
+    void ExpectJackpots() {
+        std::vector<std::string> won, shown;
+        constexpr int64_t Bets[]{10, 25, 100, 500};
+        for (auto& [index, jackpot] : LastGame()["jackpot_events"].Entries()) {
+            if (jackpot["won_jackpot"].Bool()) won.push_back(Written(jackpot["won_amount"].Integer()));
+            const int number = jackpot["event_name"].Text()[std::size("JACKPOT")] - '0';
+            WaitToRead(fmt::format("jackpot{}Text", number),
+                       Written(jackpot["jackpot_value"].Integer() + Bets[number - 1] * answers[0]["total_bet"].Integer()));
+        }
+        for (auto& popup : popups)
+            if (popup.name == "JackpotPopup") shown.push_back(popup.amount);
+        EXPECT_TRUE(std::ranges::is_permutation(shown, won)) << fmt::format("{} / {}", fmt::join(shown, " "), fmt::join(won, " "));
+    }
+};
+
+}
+
+TEST_F(WyrmhoardJourney, PaysLinesBothWays) {
+    Picture("opened");
+    for (auto kind : {"lose", "from_the_right", "five_of_a_kind", "anticipation"}) {
+        Play(kind);
+        ExpectJackpots();
+    }
+    Tap("Bar/Info");
+    for (int page = 1; page <= 4; ++page) {
+        Advance(0.2);
+        EXPECT_EQ(WaitFor("Paytable/Page").Get<SpriteRenderer>()->GetSprite()->name, std::to_string(page));
+        if (std::getenv("STRIP")) Picture(fmt::format("paytable-{}", page));
+        Tap("Paytable/Right");
+    }
+    Tap("Paytable/Close");
+}
+
+TEST_F(WyrmhoardJourney, HoldsCoinsAndPaysJackpots) {
+    for (auto kind : {"respins", "jackpot_mini", "jackpot_minor", "jackpot_major", "jackpot_grand"}) {
+        SCOPED_TRACE(kind);
+        Begin(kind);
+        PlayUntil("the first respin runs", [this] { return gamesShown == 1 && !popups.empty(); });
+        WaitToRead("respinCounterText", "3");
+        PlayUntil("the last respin is over", [this] { return !IsSpinning(); });
+        EXPECT_EQ(ValuesOnScreen(), ValuesAnswered());
+        Finish();
+        ExpectJackpots();
+        EXPECT_EQ(popups.back().name, "RespinsSummaryPopup");
+        EXPECT_EQ(popups.back().amount, Written(Win()));
+        EXPECT_FALSE(Find("respinCounterText"));
+    }
+    Play("small"); // on whole reels again
+}
+
+TEST_F(WyrmhoardJourney, PlaysFreeSpinsThatWinMore) {
+    struct Case {
+        std::string_view kind;
+        int announced, more; // popups
+    };
+    for (auto [kind, announced, more] : {Case{"retrigger", 1, 1}, Case{"super_free_spins", 2, 0}}) {
+        Play(kind);
+        EXPECT_EQ(std::ranges::count(popups, "FreeSpinsEnterPopup", &SeenPopup::name), announced) << kind;
+        EXPECT_GE(std::ranges::count(popups, "FreeSpinsExtraPopup", &SeenPopup::name), more) << kind;
+        EXPECT_EQ(popups.back().amount, Written(Win())) << kind;
+    }
+}
+
+TEST_F(WyrmhoardJourney, GoesOnAfterARestart) {
+    PlayWithRestart("jackpot_minor", [this] { return gamesShown == 2; });
+    PlayWithRestart("super_free_spins", [this] { return Find("Beam/Multiplier") != nullptr; });
+    Play("respins");
+}
