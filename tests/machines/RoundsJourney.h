@@ -14,7 +14,7 @@
 //         PlayWithRestart("free_spins", [this] { return gamesShown == 3; });
 //     }
 //
-// "STRIP=500" leaves a picture every 500 ms of each round, and a checked one of each popup.
+// "STRIP=500" leaves a picture every 500 ms of each round, 16 at most, and a checked one of each popup.
 #pragma once
 
 #include "tests/journeys/MachineJourney.h"
@@ -30,8 +30,7 @@ protected:
         std::string amount; // the big thing to read in it
     };
 
-    explicit RoundsJourney(std::string machine, uint64_t seed = 11)
-        : RoadJourney(seed), _machine(std::move(machine)) {}
+    explicit RoundsJourney(std::string machine, uint64_t seed = 11) : RoadJourney(seed), _machine(std::move(machine)) {}
     void SetUp() override;
 
     // A whole round of that kind (docs/machines-server.md), or as chance has it without one. After each game the reels
@@ -45,7 +44,9 @@ protected:
     void PlayUntil(std::string_view what, const Moment& moment); // closes popups, chooses and picks meanwhile
     void Finish();
 
-    int64_t Win() const; // of the round's answers so far
+    int64_t Win() const;      // of the round's answers so far
+    int64_t BonusWin() const; // without that of its first game
+    int64_t SummedUp() const; // what the player has read in its summaries, together
     bool Saw(std::string_view popup) const;
     static std::string Written(int64_t coins); // "12,500"
     // As "ABC DEF", reel by reel, with what sticks or lies on top.

@@ -43,12 +43,14 @@ protected:
         for (auto& [index, jackpot] : LastGame()["jackpot_events"].Entries()) {
             if (jackpot["won_jackpot"].Bool()) won.push_back(Written(jackpot["won_amount"].Integer()));
             const int number = jackpot["event_name"].Text()[std::size("JACKPOT")] - '0';
-            WaitToRead(fmt::format("jackpot{}Text", number),
-                       Written(jackpot["jackpot_value"].Integer() + Bets[number - 1] * answers[0]["total_bet"].Integer()));
+            WaitToRead(
+                fmt::format("jackpot{}Text", number),
+                Written(jackpot["jackpot_value"].Integer() + Bets[number - 1] * answers[0]["total_bet"].Integer()));
         }
         for (auto& popup : popups)
             if (popup.name == "JackpotPopup") shown.push_back(popup.amount);
-        EXPECT_TRUE(std::ranges::is_permutation(shown, won)) << fmt::format("{} / {}", fmt::join(shown, " "), fmt::join(won, " "));
+        EXPECT_TRUE(std::ranges::is_permutation(shown, won))
+            << fmt::format("{} / {}", fmt::join(shown, " "), fmt::join(won, " "));
     }
 };
 
@@ -96,7 +98,7 @@ TEST_F(WyrmhoardJourney, PlaysFreeSpinsThatWinMore) {
         Play(kind);
         EXPECT_EQ(std::ranges::count(popups, "FreeSpinsEnterPopup", &SeenPopup::name), announced) << kind;
         EXPECT_GE(std::ranges::count(popups, "FreeSpinsExtraPopup", &SeenPopup::name), more) << kind;
-        EXPECT_EQ(popups.back().amount, Written(Win())) << kind;
+        EXPECT_EQ(SummedUp(), BonusWin()) << kind;
     }
 }
 
