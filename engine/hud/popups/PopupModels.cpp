@@ -31,6 +31,7 @@ EXPOSE(RespinPopupModel, PopupModel, TextModel)
 EXPOSE(ChoicesPopupModel, PopupModel, CoicesImages, Captions)
 EXPOSE(JackpotPopupModel, PopupModel, WinningPrefab, amountText, SpineWinAmountShowTime, SpineWinAmountShowDuration,
        AnimatorTrigger)
+OPTIONAL_REFERENCES(JackpotPopupModel, WinningPrefab)
 
 namespace {
 
