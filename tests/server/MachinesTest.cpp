@@ -88,7 +88,7 @@ protected:
     JsonView SitDown(const std::string& machine) {
         if (!fs::exists(data)) fs::copy("server/data", data, fs::copy_options::recursive);
         std::ofstream(data + "/lobbies.json") << fmt::format(
-            R"({{"lobbies": [{{"tiles_config": {{"0": [{{"id": 1, "clientName": "{}"}}]}}}}]}})", machine);
+            R"({{"lobbies": [{{"tiles_config": {{"0": [{{"id": 1, "level": {}, "clientName": "{}"}}]}}}}]}})", level, machine);
         name = machine;
         server.emplace(Server::Settings{.database = database, .data = data, .seed = 5, .needsMachineBundles = false});
         guest = SignIn(*server, "phone");
@@ -109,6 +109,7 @@ protected:
 
     const std::string data = database + ".data";
     std::string name;
+    int level = 1; // that the machine asks for
     std::optional<Server::GameServer> server;
     std::unique_ptr<Guest> guest;
     int64_t gifts = 0; // for new levels
@@ -242,6 +243,14 @@ TEST_P(EachMachine, EveryKindOfRoundIsReadAndBooked) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Server, EachMachine, testing::ValuesIn(MachineNames()), [](auto& info) { return info.param; });
+
+TEST_F(Machines, NobodySitsDownWithoutADefinitionOrTheLevel) {
+    EXPECT_FALSE(SitDown("Undefined")["slot_config"].Exists());
+    level = 2;
+    EXPECT_FALSE(SitDown("MoonVault")["slot_config"].Exists());
+    Order(*server, "levelUp");
+    EXPECT_TRUE(SitDown("MoonVault")["slot_config"].Exists());
+}
 
 TEST_F(Machines, AChoiceStaysOpenOverARestart) {
     SitDown("Tidewhisper");
