@@ -22,7 +22,7 @@ std::string ReadFile(const std::filesystem::path& path) {
 void Payback(benchmark::State& state, const std::filesystem::path& definition) {
     constexpr int Rounds = 1'000'000, Bet = 1000;
     constexpr double Least = 92, Most = 97;
-    const Slots::SlotMachine machine{Json::Parse(ReadFile(definition))};
+    const Slots::SlotMachine machine{Runtime::Json::Parse(ReadFile(definition))};
     int64_t coins = 0, most = 0, wins = 0, choices = 0;
     std::map<std::string, int> features;
     for (auto _ : state) {

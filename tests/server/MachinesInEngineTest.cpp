@@ -53,7 +53,9 @@ protected:
 private:
     void Answer() {
         ASSERT_FALSE(_left.empty());
-        NextStep([this, text = ToJson(_left.front()).View().Write()] { api.SetSpinResult(0, SDF::SpinResult::Read(text), {}); });
+        NextStep([this, text = ToJson(_left.front()).View().Write()] {
+            api.SetSpinResult(0, SDF::SpinResult::Read(text), {});
+        });
         _left.pop_front();
     }
 
@@ -99,7 +101,8 @@ TEST_P(MachineInEngine, EveryFeatureEndsOnTheServersSymbols) {
         EXPECT_EQ(log.Text().find(complaint), std::string::npos) << complaint;
 }
 
-INSTANTIATE_TEST_SUITE_P(Server, MachineInEngine, testing::ValuesIn(MachineNames()), [](auto& info) { return info.param; });
+INSTANTIATE_TEST_SUITE_P(Server, MachineInEngine, testing::ValuesIn(MachineNames()),
+                         [](auto& info) { return info.param; });
 
 }
 }

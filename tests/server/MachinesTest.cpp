@@ -88,7 +88,8 @@ protected:
     JsonView SitDown(const std::string& machine) {
         if (!fs::exists(data)) fs::copy("server/data", data, fs::copy_options::recursive);
         std::ofstream(data + "/lobbies.json") << fmt::format(
-            R"({{"lobbies": [{{"tiles_config": {{"0": [{{"id": 1, "level": {}, "clientName": "{}"}}]}}}}]}})", level, machine);
+            R"({{"lobbies": [{{"tiles_config": {{"0": [{{"id": 1, "level": {}, "clientName": "{}"}}]}}}}]}})", level,
+            machine);
         name = machine;
         server.emplace(Server::Settings{.database = database, .data = data, .seed = 5, .needsMachineBundles = false});
         guest = SignIn(*server, "phone");

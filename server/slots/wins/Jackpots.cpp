@@ -74,12 +74,15 @@ void TellJackpots(JsonView global, const MachineState& state, std::vector<Jackpo
 }
 
 void AddJackpots(Mode& mode) {
-    if (mode.name != "main" || mode.global["jackpot_list"].Count() == 0) return;
-    mode.Add(Stage::Keep, [](Spin& spin) {
-        for (auto& [id, jackpot] : spin.mode.global["jackpot_list"].Entries())
-            spin.play.state.pots[id] += std::llrint(jackpot["pot_percentage"].Number() / 100 * double(spin.play.bet));
-        TellJackpots(spin.mode.global, spin.play.state, spin.game.jackpot_events);
-    });
+    if (mode.global["jackpot_list"].Count() == 0) return;
+    if (mode.name == "main")
+        mode.Add(Stage::Keep, [](Spin& spin) {
+            for (auto& [id, jackpot] : spin.mode.global["jackpot_list"].Entries())
+                spin.play.state.pots[id] +=
+                    std::llrint(jackpot["pot_percentage"].Number() / 100 * double(spin.play.bet));
+        });
+    mode.Add(Stage::Keep,
+             [](Spin& spin) { TellJackpots(spin.mode.global, spin.play.state, spin.game.jackpot_events); });
 }
 
 void AddMeters(Mode& mode) {
