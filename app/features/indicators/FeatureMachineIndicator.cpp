@@ -56,8 +56,10 @@ void FeatureMachineIndicator::Start() {
 
 void FeatureMachineIndicator::SetEnable(bool enable) {
     _isIndicatorEnabled = enable;
-    for (auto& graphic : _graphicsToDisable)
+    for (auto& graphic : _graphicsToDisable) {
         graphic->SetEffect(enable ? Effect::Normal : Effect::Gray);
+        graphic->SetEffectAmount(enable ? 0 : 1);
+    }
 }
 
 void FeatureMachineIndicator::SetProgress(float progress) {

@@ -101,8 +101,8 @@ void IndicatorView::Enter(IndicatorState state) {
     else if (_data)
         _data->State = state;
     _disabledObject->SetActive(state == Disabled);
-    _iconImage->SetEffect(state == Disabled ? Effect::Gray : Effect::Normal);
-    _rawImage->SetEffect(_iconImage->GetEffect());
+    for (auto& icon : {_iconImage, _rawImage})
+        icon->SetEffect(state == Disabled ? Effect::Gray : Effect::Normal);
     if (state == Disabled) ClearLayers();
     if (IsActiveAndEnabled()) Animate(GetAnimationTriggerByStateChange(previous, state));
 }

@@ -50,12 +50,15 @@ void Popup::Init(std::shared_ptr<PopupSettings> settings) {
 void Popup::Show(std::function<void()> onComplete) {
     _animation.Complete();
     Object().SetActive(true);
-    if (_touchGuard) _touchGuard->SetBlocksTouches(true);
     Play(_showSound);
     if (_popupSettings && _popupSettings->OnShow) _popupSettings->OnShow();
     OnShow.Execute();
     IsVisible.Set(true);
-    Animate(_showAnimation, true, std::move(onComplete));
+    TakeTouches(false);
+    Animate(_showAnimation, true, [this, onComplete = std::move(onComplete)] {
+        if (!IsHiding()) TakeTouches(true);
+        if (onComplete) onComplete();
+    });
 }
 
 void Popup::Hide(std::function<void()> onComplete) {
@@ -64,10 +67,15 @@ void Popup::Hide(std::function<void()> onComplete) {
     _animation.Complete();
     IsVisible.Set(false);
     if (!Object().IsActive()) return OnHidden(); // it was never seen
-    _touchGuard = &Object().GetOrAdd<CanvasGroup>();
-    _touchGuard->SetBlocksTouches(false);
+    TakeTouches(false);
     Play(_hideSound);
     Animate(_hideAnimation, false, [this] { OnHidden(); });
+}
+
+// Not while it comes or goes: such a tap was meant for something else, or is a second one.
+void Popup::TakeTouches(bool takes) {
+    if (!_touchGuard && _container) _touchGuard = &_container->Add<CanvasGroup>();
+    if (_touchGuard) _touchGuard->SetBlocksTouches(takes);
 }
 
 void Popup::OnHidden() {

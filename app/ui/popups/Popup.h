@@ -27,7 +27,7 @@ public:
     virtual void Hide(std::function<void()> onComplete = nullptr);
     virtual void ClosePopup() { Hide(); } // for buttons
 
-    bool IsHiding() const { return !_whenHidden.empty(); } // it takes no more touches
+    bool IsHiding() const { return !_whenHidden.empty(); }
     bool HasDimmer() const { return _hasDimmer; }
     float DimmerAlpha() const { return _dimmerAlpha; }
     bool CanInterruptSpin() const { return _canInterruptSpin; }
@@ -53,6 +53,7 @@ protected:
 private:
     void TakeOverFrame();
     void Animate(const PopupAnimationData& animation, bool show, std::function<void()> onComplete);
+    void TakeTouches(bool takes);
     void OnHidden();
 
     Vec3 _startScale;
