@@ -43,10 +43,9 @@ spdlog::level::level_enum ToSpd(Level level) {
 
 void Write(Level level, std::string_view message) {
     std::lock_guard lock(mutex);
-    if (!captures.empty())
-        captures.back()->lines.emplace_back(level, message);
-    else
-        Logger().log(ToSpd(level), message);
+    if (!captures.empty()) captures.back()->lines.emplace_back(level, message);
+    const bool hasFile = Logger().sinks().size() > 1;
+    if (captures.empty() || hasFile) Logger().log(ToSpd(level), message);
 }
 
 void SetLevel(Level least) {
