@@ -47,7 +47,7 @@ Routine PaytableManager::Initialize(Machine machine) {
 void PaytableManager::MakeDots() {
     int count = int(pageSprites.size());
     auto place = dotPrefab->Position();
-    place.x -= dotOffset * (float(count / 2) + (count % 2 == 0 ? 0.5f : 0));
+    place.x -= dotOffset * float(count - 1) / 2;
     for (int i = 0; i < count; ++i, place.x += dotOffset) {
         auto& dot = Instantiate(*dotPrefab, {dotsRoot.Get(), &place});
         dot.SetLocalScale(dotPrefab->LocalScale());

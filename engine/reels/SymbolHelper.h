@@ -17,6 +17,7 @@ class SymbolHelper : public Component {
 public:
     std::shared_ptr<SDF::SymbolData> symbolData;
     Ref<SceneObject> taggedSymbol; // another symbol that lies over this one
+    int64_t betsShown = 0;         // of a value that no result has given: it follows the bet
 
     // The skeleton of an animated symbol, otherwise its sprite. Its bounds are the symbol's size. None for an empty
     // one.

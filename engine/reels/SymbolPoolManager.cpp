@@ -22,6 +22,10 @@ namespace {
 
 constexpr int64_t ShortenValuesFrom = 10000;
 
+std::string Shortened(int64_t coins) {
+    return LocalizationManager::BigLongToString(coins, ShortenValuesFrom);
+}
+
 // Big art ends in the number of cells that it covers: "lion3x2".
 std::string AspectRatioOf(std::string_view name) {
     constexpr std::size_t length = 3;
@@ -258,16 +262,21 @@ SceneObject* SymbolPoolManager::GetSymbol(const std::string& mode, const std::st
     return symbol;
 }
 
+void SymbolPoolManager::SetCurrentBet(int64_t bet) {
+    currentBet = bet;
+    for (auto* symbol : Object().Root().GetAllInChildren<SymbolHelper>(true))
+        if (Text* label = symbol->betsShown > 0 ? symbol->ValueLabel() : nullptr)
+            label->SetText(Shortened(bet * symbol->betsShown));
+}
+
 SceneObject* SymbolPoolManager::GetAnimatedSymbol(const std::string& id, AnimatedSymbolPoolData& data,
                                                   std::string valueText) {
     constexpr int growth = 2;
     auto* symbol = Take(data.pool, growth);
     symbol->SetName(id);
-    if (valueText.empty())
-        if (auto* value = data.symbolData->GetRandomValue())
-            valueText = value->name.empty()
-                            ? LocalizationManager::BigLongToString(currentBet * value->coin_pay, ShortenValuesFrom)
-                            : value->name;
+    auto* drawn = valueText.empty() ? data.symbolData->GetRandomValue() : nullptr;
+    if (drawn) valueText = drawn->name.empty() ? Shortened(currentBet * drawn->coin_pay) : drawn->name;
+    symbol->Get<SymbolHelper>()->betsShown = drawn && drawn->name.empty() ? drawn->coin_pay : 0;
     if (auto* label = symbol->Find("SymbolValue")) {
         label->SetActive(!valueText.empty());
         if (auto* text = label->Get<Text>(); text && !valueText.empty()) text->SetText(valueText);

@@ -20,7 +20,7 @@ public:
     Routine CreatePool(std::shared_ptr<SDF::Root> definition, std::string gameName, ModeToReelFrames frames);
     void DestroyPool();
     void SetHighlightOptions(const std::string& mode, const SDF::HighlightOptions* options);
-    void SetCurrentBet(int64_t bet) { currentBet = bet; } // for the values on symbols
+    void SetCurrentBet(int64_t bet); // for the values on symbols
 
     // --- symbols to show. They come hidden, named after their id. None when the mode has no such symbol.
     // `reelCanDim`: on this reel, symbols that are not highlighted are dimmed or replaced. Without a value text, a

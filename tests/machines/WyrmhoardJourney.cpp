@@ -58,6 +58,9 @@ protected:
 
 TEST_F(WyrmhoardJourney, PaysLinesBothWays) {
     Picture("opened");
+    EXPECT_EQ(Read("bbBetAmountText"), "2,000");
+    for (auto& value : ValuesOnScreen())
+        EXPECT_TRUE(value.size() > 3 || value.ends_with("K")) << value << " is less than a bet";
     for (auto kind : {"lose", "from_the_right", "five_of_a_kind", "anticipation"}) {
         Play(kind);
         ExpectJackpots();
@@ -95,7 +98,12 @@ TEST_F(WyrmhoardJourney, PlaysFreeSpinsThatWinMore) {
         int announced, more; // popups
     };
     for (auto [kind, announced, more] : {Case{"retrigger", 1, 1}, Case{"super_free_spins", 2, 0}}) {
-        Play(kind);
+        Begin(kind);
+        const int64_t coins = CoinsOnServer();
+        PlayUntil("the last free spin is next", [this] { return gamesShown + 1 == int(answers[0]["game_results"].Count()); });
+        EXPECT_EQ(CoinsOnServer(), coins) << "nothing is collected before the end";
+        EXPECT_TRUE(Session().FreeSpinsHandler.IsInFreeSpins.Value());
+        Finish();
         EXPECT_EQ(std::ranges::count(popups, "FreeSpinsEnterPopup", &SeenPopup::name), announced) << kind;
         EXPECT_GE(std::ranges::count(popups, "FreeSpinsExtraPopup", &SeenPopup::name), more) << kind;
         EXPECT_EQ(SummedUp(), BonusWin()) << kind;

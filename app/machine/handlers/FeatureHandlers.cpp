@@ -38,8 +38,14 @@ Observable<PopupType> ClosedPopups(SlotEngine::SlotEngineAPI& engine) {
 void FreeSpinsHandler::Listen(SlotEngineController& session) {
     ClosedPopups(session.SlotEngineAPI()).Subscribe(*this, [this](PopupType popup) {
         if (IsOneOf<FreeSpinsEnterPopup, FreeSpinsExtraPopup>(popup)) IsInFreeSpins.Set(true);
-        if (IsOneOf<FreeSpinsNoWinExitPopup, FreeSpinsWinSummaryPopup>(popup)) IsInFreeSpins.Set(false);
+        if (IsOneOf<FreeSpinsEnterPopup>(popup)) ++_open;
+        if (IsOneOf<FreeSpinsNoWinExitPopup, FreeSpinsWinSummaryPopup>(popup) && --_open <= 0) CleanUp();
     });
+}
+
+void FreeSpinsHandler::CleanUp() {
+    _open = 0;
+    IsInFreeSpins.Set(false);
 }
 
 void JackpotsHandler::Listen(SlotEngineController& session) {

@@ -31,9 +31,12 @@ public:
 class FreeSpinsHandler : public BaseSlotHandler {
 public:
     void Listen(SlotEngineController& session) override;
-    void CleanUp() override { IsInFreeSpins.Set(false); }
+    void CleanUp() override;
 
     Property<bool> IsInFreeSpins;
+
+private:
+    int _open = 0; // free spins may win others, which have popups of their own
 };
 
 class JackpotsHandler : public BaseSlotHandler {

@@ -55,7 +55,10 @@ void SlotEngineController::ListenToSpins() {
         *this, [this](const BonusWinTypeResponse& bonus) { _winTypeOverride = bonus.WinType; });
     _throttleLowCoinsCalls.ThrottleFirst(LowCoinsPause).Subscribe(*this, &SlotEngineController::OnInsufficientFunds);
 
-    EngineAPI->OnCollectBonus.Subscribe(*this, &SlotEngineController::CollectSpinBonus);
+    // The summary of a bonus within a bonus collects nothing yet.
+    EngineAPI->OnCollectBonus.Subscribe(*this, [this] {
+        if (!IsGamePlaying.Value()) CollectSpinBonus();
+    });
     EngineAPI->OnReelsSpinning.Subscribe(*this, &SlotEngineController::SetReelSpinning);
     EngineAPI->betVerificationCallback = Bound(*this, &SlotEngineController::VerifyBet);
     EngineAPI->insufficientFundsCallback = Bound(*this, [this](int64_t bet) { _throttleLowCoinsCalls.Execute(bet); });

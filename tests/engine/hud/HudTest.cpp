@@ -361,7 +361,7 @@ TEST_F(HudTest, ThePaytableTurnsItsPages) {
     for (auto* dot : machine.Find("Paytable").FindAll([](auto& object) { return object.Name() == "Dot"; }))
         dots += fmt::format("{:.2f}{} ", dot->Position().x,
                             dot->Get<SpriteRenderer>()->GetSprite()->name == "star" ? "*" : "");
-    EXPECT_EQ(dots, "-1.75 -1.05 -0.35 0.35* ");
+    EXPECT_EQ(dots, "-1.05 -0.35 0.35 1.05* ");
     hub.Dispatch<Paytable::DeactivatePanelSignal>();
     EXPECT_FALSE(machine.Shows("Paytable"));
     EXPECT_TRUE(machine.Shows("Menu"));
