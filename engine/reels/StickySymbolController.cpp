@@ -259,7 +259,6 @@ void StickySymbolController::UpdateSortingOrder(std::size_t reel) {
 
 void StickySymbolController::ReturnToPool(const Ref<StuckSymbol>& stuck) {
     if (!stuck || stuck->Object().IsDestroying() || !_parts.symbolPoolManager) return;
-    if (_parts.symbolPoolManager->Object().IsDestroying()) return; // with the whole machine
     _parts.symbolPoolManager->ReturnSymbolObject(stuck->Object());
     stuck->Release();
 }

@@ -200,7 +200,7 @@ void ObjectTree::DestroyMarked() {
 }
 
 void ObjectTree::Collect(SceneObject& object, std::vector<SceneObject*>& objects, std::vector<Component*>& components) {
-    object._gone = true;
+    object._gone = object._destroying = true;
     objects.push_back(&object);
     for (Component* component : object._components)
         if (!component->_gone) components.push_back(component);

@@ -3,6 +3,7 @@
 #include "tests/machines/RoundsJourney.h"
 
 using namespace Tests;
+using namespace std::string_view_literals;
 
 namespace {
 
@@ -59,8 +60,9 @@ protected:
 TEST_F(WyrmhoardJourney, PaysLinesBothWays) {
     Picture("opened");
     EXPECT_EQ(Read("bbBetAmountText"), "2,000");
-    for (auto& value : ValuesOnScreen())
-        EXPECT_TRUE(value.size() > 3 || value.ends_with("K")) << value << " is less than a bet";
+    for (Text* text : WaitFor("WyrmhoardSlot").GetAllInChildren<Text>(true)) // also on coins that wait to come
+        if (auto& value = text->GetText(); text->Object().Name() == "SymbolValue" && !value.empty())
+            EXPECT_TRUE(value.size() > 3 || value.ends_with("K")) << value << " is less than a bet";
     for (auto kind : {"lose", "from_the_right", "five_of_a_kind", "anticipation"}) {
         Play(kind);
         ExpectJackpots();
@@ -81,6 +83,8 @@ TEST_F(WyrmhoardJourney, HoldsCoinsAndPaysJackpots) {
         Begin(kind);
         PlayUntil("the first respin runs", [this] { return gamesShown == 1 && !popups.empty(); });
         WaitToRead("respinCounterText", "3");
+        if (kind != "jackpot_grand"sv)
+            PlayUntil("one respin is left", [this] { return Read("respinCounterText") == "1"; });
         PlayUntil("the last respin is over", [this] { return !IsSpinning(); });
         EXPECT_EQ(ValuesOnScreen(), ValuesAnswered());
         Finish();

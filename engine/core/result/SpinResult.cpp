@@ -3,6 +3,8 @@
 #include "runtime/core/Log.h"
 #include "runtime/data/JsonFields.h"
 
+#include <set>
+
 namespace KVR::SlotEngine::Client::SDF {
 
 JSON_FIELDS(SubGame,
@@ -92,11 +94,22 @@ std::shared_ptr<GameResult> SpinResult::ProcessGameResult() {
 
 void SpinResult::SkipToEnd() {
     std::shared_ptr<GameResult> endedBonus;
+    std::set<std::shared_ptr<BonusTracker>> ended;
     while (HasNextGameResult()) {
         ProcessGameResult();
         if (_processedBonus) endedBonus = currentGameResult;
+        ended.insert(_lastBonusTrackers.begin(), _lastBonusTrackers.end());
     }
     CloseBonuses();
+    // Free spins that have ended on the way get no summary: the last one tells of them too.
+    for (auto& last : _lastBonusTrackers)
+        ended.erase(last);
+    for (auto& bonus : ended) {
+        BonusTracker& last = *_lastBonusTrackers.back();
+        if (bonus->bonusPrize->game_type != Kind::FreeSpins || last.bonusPrize->game_type != Kind::FreeSpins) continue;
+        last.coinsEarned += bonus->coinsEarned;
+        last.totalRounds = Sum(last.totalRounds, bonus->totalRounds);
+    }
     if (_processedBonus || !endedBonus) return;
     currentGameResult = endedBonus;
     _processedBonus = true;
