@@ -1,0 +1,86 @@
+#include "runtime/draw/SpriteRenderer.h"
+#include "tests/machines/RoundsJourney.h"
+
+using namespace Tests;
+
+namespace {
+
+class TidewhisperJourney : public RoundsJourney {
+protected:
+    enum Option { StickyWilds = 1, RoamingWilds, PearlDive };
+
+    TidewhisperJourney() : RoundsJourney("Tidewhisper") {}
+
+    // The choice is offered once, and what it has won is summed up once.
+    void ExpectChosenAndSummedUp(std::string_view summary) {
+        EXPECT_EQ(std::ranges::count(popups, "ChoicesPopup", &SeenPopup::name), 1);
+        ASSERT_FALSE(popups.empty());
+        EXPECT_EQ(popups.back().name, summary);
+        EXPECT_EQ(SummedUp(), BonusWin());
+    }
+};
+
+}
+
+TEST_F(TidewhisperJourney, PaysWays) {
+    Picture("opened");
+    for (auto kind : {"lose", "five_of_a_kind", "anticipation"})
+        Play(kind);
+    Tap("Bar/Info");
+    for (int page = 1; page <= 4; ++page) {
+        Advance(0.2);
+        EXPECT_EQ(WaitFor("Paytable/Page").Get<SpriteRenderer>()->GetSprite()->name, std::to_string(page));
+        if (std::getenv("STRIP")) Picture(fmt::format("paytable-{}", page));
+        Tap("Paytable/Right");
+    }
+    Tap("Paytable/Close");
+}
+
+TEST_F(TidewhisperJourney, WildsStickUntilTheLastFreeSpin) {
+    choice = StickyWilds;
+    for (int round = 0; round < 2; ++round) { // the second begins without the wilds of the first
+        Begin("sticky_wilds");
+        PlayUntil("most free spins are played", [this] { return gamesShown == 9; });
+        if (round == 0) Picture("stuck");
+        Finish();
+        ExpectChosenAndSummedUp("FreeSpinsWinSummaryPopup");
+    }
+}
+
+TEST_F(TidewhisperJourney, WildsRoamAndDoubleTheWins) {
+    choice = RoamingWilds;
+    for (int round = 0; round < 2; ++round) {
+        Begin("roaming_wilds");
+        PlayUntil("the wilds have moved", [this] { return gamesShown == 3; });
+        EXPECT_EQ(Read("Multiplier/Plate/Amount"), "x2");
+        if (round == 0) Picture("roaming");
+        Finish();
+        ExpectChosenAndSummedUp("FreeSpinsWinSummaryPopup");
+    }
+}
+
+TEST_F(TidewhisperJourney, ThreePearlsOfAColourWin) {
+    choice = PearlDive;
+    for (auto kind : {"pickem_match", "pickem_multiplier"}) {
+        SCOPED_TRACE(kind);
+        Begin(kind);
+        PlayUntil("two shells are open", [this] { return picks == 2; });
+        Picture(kind);
+        Finish();
+        EXPECT_EQ(picks, answers.back()["game_results"][0]["total_picks"].Integer());
+        ExpectChosenAndSummedUp("PickemSummaryPopup");
+    }
+    Play("small"); // on the reels again
+}
+
+TEST_F(TidewhisperJourney, GoesOnAfterARestart) {
+    choice = RoamingWilds;
+    PlayWithRestart("choices", [this] { return Find("Content/Choices") != nullptr; });
+    EXPECT_TRUE(Saw("ChoicesPopup"));
+    PlayWithRestart("roaming_wilds", [this] { return gamesShown == 3; });
+    choice = StickyWilds;
+    PlayWithRestart("sticky_wilds", [this] { return gamesShown == 4; });
+    choice = PearlDive;
+    PlayWithRestart("pickem_multiplier", [this] { return picks == 2; });
+    Play("small");
+}
