@@ -64,6 +64,11 @@ TEST_F(TidewhisperJourney, ThreePearlsOfAColourWin) {
     for (auto kind : {"pickem_match", "pickem_multiplier"}) {
         SCOPED_TRACE(kind);
         Begin(kind);
+        PlayUntil("the dive is announced", [this] { return Find("Content/Chest") != nullptr; });
+        Advance(0.3);
+        EXPECT_TRUE(Find("Dimmer")) << "behind the popup that follows the choice";
+        PlayUntil("the board is there", [this] { return Find("Win/Plate/Amount") != nullptr; });
+        WaitToRead("Win/Plate/Amount", "0", 0.2); // not that of the dive before
         PlayUntil("two shells are open", [this] { return picks == 2; });
         Picture(kind);
         Finish();

@@ -80,10 +80,12 @@ void PopupManager::Push(Popup& popup, std::shared_ptr<PopupSettings> settings) {
 
 void PopupManager::OnHidden(Popup& popup) {
     if (_activePopups.empty()) return;
-    _container->Dimmer->SetActive(false);
+    // One that was opened as this one closed is on show already, and keeps its dimmer.
+    const bool isFollowed = _activePopups.back().Get() != &popup;
+    if (!isFollowed) _container->Dimmer->SetActive(false);
     OnPopupHide.OnNext(&popup);
     std::erase(_activePopups, &popup);
-    if (!_activePopups.empty()) _activePopups.back()->Show();
+    if (!isFollowed && !_activePopups.empty()) _activePopups.back()->Show();
 }
 
 }
