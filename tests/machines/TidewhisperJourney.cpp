@@ -11,6 +11,16 @@ protected:
 
     TidewhisperJourney() : RoundsJourney("Tidewhisper") {}
 
+    // An impatient player buys no spin while a choice is open.
+    void PressSpinUntilTheChoice() {
+        SceneObject& spin = WaitFor("Bar/Spin");
+        for (int presses = 0; presses < 100 && !Find("Content/Choices"); ++presses) {
+            TapAt(Sight::ViewOf(spin).ScreenToWorld(Sight::MiddleOf(spin)) * 100);
+            Advance(0.2, 0.05);
+        }
+        EXPECT_EQ(answers.size(), 1);
+    }
+
     // The choice is offered once, and what it has won is summed up once.
     void ExpectChosenAndSummedUp(std::string_view summary) {
         EXPECT_EQ(std::ranges::count(popups, "ChoicesPopup", &SeenPopup::name), 1);
@@ -51,6 +61,7 @@ TEST_F(TidewhisperJourney, WildsRoamAndDoubleTheWins) {
     choice = RoamingWilds;
     for (int round = 0; round < 2; ++round) {
         Begin("roaming_wilds");
+        if (round == 1) PressSpinUntilTheChoice();
         PlayUntil("the wilds have moved", [this] { return gamesShown == 3; });
         EXPECT_EQ(Read("Multiplier/Plate/Amount"), "x2");
         if (round == 0) Picture("roaming");
@@ -71,7 +82,13 @@ TEST_F(TidewhisperJourney, ThreePearlsOfAColourWin) {
         WaitToRead("Win/Plate/Amount", "0", 0.2); // not that of the dive before
         PlayUntil("two shells are open", [this] { return picks == 2; });
         Picture(kind);
+        std::vector<std::string> promised;
+        for (auto set : {"Set1", "Set2", "Set3"})
+            promised.push_back(Read(fmt::format("{}/Plate/Pays/Label", set)));
         Finish();
+        const int64_t multiplier = std::max<int64_t>(answers.back()["game_results"][0]["final_multiplier"].Integer(), 1);
+        const auto paid = fmt::format("{} x BET", BonusWin() / multiplier / answers[0]["total_bet"].Integer());
+        EXPECT_EQ(std::ranges::count(promised, paid), 1) << paid;
         EXPECT_EQ(picks, answers.back()["game_results"][0]["total_picks"].Integer());
         ExpectChosenAndSummedUp("PickemSummaryPopup");
     }
