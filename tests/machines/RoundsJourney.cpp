@@ -12,6 +12,7 @@
 #include "engine/reels/Reel.h"
 #include "engine/reels/StuckSymbol.h"
 #include "engine/reels/SymbolHelper.h"
+#include "runtime/draw/SpriteRenderer.h"
 #include "runtime/input/Picking.h"
 #include "runtime/text/Text.h"
 
@@ -145,6 +146,17 @@ void RoundsJourney::Finish() {
     EXPECT_EQ(gamesShown, games);
     if (Win() > 0) WaitToRead("bbBottomText", Written(Win()));
     ExpectRoundPaidOnce();
+}
+
+void RoundsJourney::LeafThroughThePaytable(int pages) {
+    Tap("Bar/Info");
+    for (int page = 1; page <= pages; ++page) {
+        Advance(0.2);
+        EXPECT_EQ(WaitFor("Paytable/Page").Get<SpriteRenderer>()->GetSprite()->name, std::to_string(page));
+        if (StripStep() > 0) Picture(fmt::format("paytable-{}", page));
+        Tap("Paytable/Right");
+    }
+    Tap("Paytable/Close");
 }
 
 void RoundsJourney::Step() {

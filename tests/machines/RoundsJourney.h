@@ -44,6 +44,8 @@ protected:
     void PlayUntil(std::string_view what, const Moment& moment); // closes popups, chooses and picks meanwhile
     void Finish();
 
+    void LeafThroughThePaytable(int pages);
+
     int64_t Win() const;      // of the round's answers so far
     int64_t BonusWin() const; // without that of its first game
     int64_t SummedUp() const; // what the player has read in its summaries, together

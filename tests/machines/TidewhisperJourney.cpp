@@ -1,4 +1,3 @@
-#include "runtime/draw/SpriteRenderer.h"
 #include "tests/machines/RoundsJourney.h"
 
 using namespace Tests;
@@ -36,14 +35,7 @@ TEST_F(TidewhisperJourney, PaysWays) {
     Picture("opened");
     for (auto kind : {"lose", "five_of_a_kind", "anticipation"})
         Play(kind);
-    Tap("Bar/Info");
-    for (int page = 1; page <= 4; ++page) {
-        Advance(0.2);
-        EXPECT_EQ(WaitFor("Paytable/Page").Get<SpriteRenderer>()->GetSprite()->name, std::to_string(page));
-        if (std::getenv("STRIP")) Picture(fmt::format("paytable-{}", page));
-        Tap("Paytable/Right");
-    }
-    Tap("Paytable/Close");
+    LeafThroughThePaytable(4);
 }
 
 TEST_F(TidewhisperJourney, WildsStickUntilTheLastFreeSpin) {
@@ -86,7 +78,8 @@ TEST_F(TidewhisperJourney, ThreePearlsOfAColourWin) {
         for (auto set : {"Set1", "Set2", "Set3"})
             promised.push_back(Read(fmt::format("{}/Plate/Pays/Label", set)));
         Finish();
-        const int64_t multiplier = std::max<int64_t>(answers.back()["game_results"][0]["final_multiplier"].Integer(), 1);
+        const int64_t multiplier =
+            std::max<int64_t>(answers.back()["game_results"][0]["final_multiplier"].Integer(), 1);
         const auto paid = fmt::format("{} x BET", BonusWin() / multiplier / answers[0]["total_bet"].Integer());
         EXPECT_EQ(std::ranges::count(promised, paid), 1) << paid;
         EXPECT_EQ(picks, answers.back()["game_results"][0]["total_picks"].Integer());

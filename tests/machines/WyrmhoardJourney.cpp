@@ -67,14 +67,7 @@ TEST_F(WyrmhoardJourney, PaysLinesBothWays) {
         Play(kind);
         ExpectJackpots();
     }
-    Tap("Bar/Info");
-    for (int page = 1; page <= 4; ++page) {
-        Advance(0.2);
-        EXPECT_EQ(WaitFor("Paytable/Page").Get<SpriteRenderer>()->GetSprite()->name, std::to_string(page));
-        if (std::getenv("STRIP")) Picture(fmt::format("paytable-{}", page));
-        Tap("Paytable/Right");
-    }
-    Tap("Paytable/Close");
+    LeafThroughThePaytable(4);
 }
 
 TEST_F(WyrmhoardJourney, HoldsCoinsAndPaysJackpots) {
@@ -104,7 +97,8 @@ TEST_F(WyrmhoardJourney, PlaysFreeSpinsThatWinMore) {
     for (auto [kind, announced, more] : {Case{"retrigger", 1, 1}, Case{"super_free_spins", 2, 0}}) {
         Begin(kind);
         const int64_t coins = CoinsOnServer();
-        PlayUntil("the last free spin is next", [this] { return gamesShown + 1 == int(answers[0]["game_results"].Count()); });
+        PlayUntil("the last free spin is next",
+                  [this] { return gamesShown + 1 == int(answers[0]["game_results"].Count()); });
         EXPECT_EQ(CoinsOnServer(), coins) << "nothing is collected before the end";
         EXPECT_TRUE(Session().FreeSpinsHandler.IsInFreeSpins.Value());
         Finish();
