@@ -40,7 +40,7 @@ TEST_F(LobbyJourney, ALockedTileTellsItsLevelAndDownloadsOnceItIsOpen) {
     LayOut({Lobby(
         "All", {{Big(102, "CinderOrchard")},
                 {Big(101, "MoonVault", 3)},
-                {Small(104, "Tidewhisper", 4), R"({"id": 105, "clientName": "FuseGulch", "type": "coming_soon"})"}})});
+                {Small(104, "Tidewhisper", 9), R"({"id": 105, "clientName": "FuseGulch", "type": "coming_soon"})"}})});
     Assets::ClearDownloaded();
     ExpectError("CinderOrchard"); // the first machine is fetched ahead, and may have no bundle
     EnterLobby();
