@@ -1,5 +1,6 @@
 // The store: its offers, and the free coins that wait there.
 #include "server/features/profile/Profile.h"
+#include "server/features/purchases/Purchases.h"
 
 namespace Server {
 
@@ -31,11 +32,25 @@ void PayBonus(Request& request) {
                        .Put("bonusTimeLeft", SecondsToBonus(game, player)));
 }
 
+KeyValueObject OfferLine(Request& request, std::size_t place, JsonView line) {
+    const auto [product, key] = IssueOffer(request, {.Feature = std::string(Feature),
+                                                     .Name = std::to_string(place),
+                                                     .Price = line["price"].Number(),
+                                                     .Coins = line["coins"].Integer(),
+                                                     .VipPoints = line["vip"].Integer()});
+    return KeyValueObject::FromJson(line).Put("productId", product).Put("generatedKey", key);
+}
+
 void TellItems(Request& request) {
     JsonView store = request.game.Facts("store");
-    KeyValueObject items = KeyValueObject::FromJson(store);
-    items.Remove("bonus");
-    request.Answer(items.Put("storeBonus", store["bonus"]["coins"].Number())
+    KeyValueArray offers;
+    for (std::size_t i = 0; i < store["offers"].Count(); ++i)
+        offers.push_back(OfferLine(request, i, store["offers"][i]));
+    request.Answer(KeyValueObject()
+                       .Put("store_bg", store["store_bg"].Text())
+                       .Put("isAdsAvailable", false)
+                       .Put("offers", std::move(offers))
+                       .Put("storeBonus", store["bonus"]["coins"].Number())
                        .Put("bonusTimeLeft", SecondsToBonus(request.game, request.player)));
 }
 

@@ -1,0 +1,153 @@
+#include "server/features/purchases/Purchases.h"
+
+#include "server/core/Orders.h"
+#include "server/features/accounts/Accounts.h"
+
+#include <cmath>
+
+namespace Server {
+
+JSON_FIELDS(Offer, JSON_KEYS(Offer, Feature, Name, Price, Coins, VipPoints, Extras))
+JSON_FIELDS(Purchase, JSON_KEYS(Purchase, At, Feature, Name, Price, Coins, VipPoints))
+
+// What a key stands for. It is kept apart from the player, so that it holds through a merge of accounts.
+struct KeyedOffer {
+    std::string ProductId; // empty: the key was never issued
+    Offer Terms;
+    bool IsSold = false;
+};
+JSON_FIELDS(KeyedOffer, JSON_KEYS(KeyedOffer, ProductId, Terms, IsSold))
+
+struct BuyerRecord {
+    OrderedMap<std::string, std::string> Keys; // the newest of each offer
+    std::vector<Purchase> Ledger;
+    std::string ReceiptsTo;
+};
+JSON_FIELDS(BuyerRecord, JSON_KEYS(BuyerRecord, Keys, Ledger, ReceiptsTo))
+
+namespace {
+
+constexpr std::string_view Feature = "purchases";
+// Kinds of proofs, of which the database keeps fingerprints: every receipt seen, and those that paid for a key.
+constexpr std::string_view SeenReceipt = "receipt", Payment = "payment";
+constexpr std::size_t LongestAddress = 254;
+
+struct ForcedRefusals {
+    int left = 0;
+};
+
+std::string PlaceOf(std::string_view key) {
+    return fmt::format("offer.{}", key);
+}
+
+std::string ProductOf(double price) {
+    return fmt::format("pack.{}", std::lround(price * 100));
+}
+
+std::vector<std::string> Products(Game& game) {
+    JsonView prices = game.Facts("purchases")["prices"];
+    std::vector<std::string> products;
+    for (std::size_t i = 0; i < prices.Count(); ++i)
+        products.push_back(ProductOf(prices[i].Number()));
+    return products;
+}
+
+void TellProducts(Request& request) {
+    request.Answer(KeyValueObject().Put("products", Products(request.game)));
+}
+
+// Stands in for asking the maker of the phone: the desktop's store begins its receipts with their product.
+bool IsGenuine(Game& game, const std::string& receipt, const std::string& product) {
+    if (int& refusals = game.Shared<ForcedRefusals>().left; refusals > 0) {
+        --refusals;
+        return false;
+    }
+    return receipt.starts_with(product + "-");
+}
+
+void Grant(Request& request, const Offer& offer) {
+    Player& player = request.player;
+    player.Coins += offer.Coins;
+    player.VipPoints += offer.VipPoints;
+    auto record = player.Recall<BuyerRecord>(Feature);
+    record.Ledger.push_back({request.game.Now(), offer.Feature, offer.Name, offer.Price, offer.Coins, offer.VipPoints});
+    player.Remember(Feature, record);
+    PurchasePart::RunAll(request, offer);
+}
+
+// A receipt gets one verdict, however often it comes.
+bool Settle(Request& request, const std::string& key, KeyedOffer offer, const std::string& receipt) {
+    Game& game = request.game;
+    const std::string payment = key + "\n" + receipt;
+    if (game.players.Find(Payment, payment)) return true;
+    if (offer.ProductId.empty() || offer.IsSold || game.players.Find(SeenReceipt, receipt)) return false;
+    game.players.Recognise(request.player.Id, SeenReceipt, receipt);
+    if (!IsGenuine(game, receipt, offer.ProductId)) return false;
+
+    game.players.Recognise(request.player.Id, Payment, payment);
+    offer.IsSold = true;
+    game.Remember(PlaceOf(key), offer);
+    Grant(request, offer.Terms);
+    return true;
+}
+
+void Verify(Request& request) {
+    const std::string key = request.Text("generatedKey");
+    const auto offer = request.game.Recall<KeyedOffer>(PlaceOf(key));
+    const bool success = Settle(request, key, offer, request.Text("receipt"));
+    request.Answer(KeyValueObject().Put("success", success).Put("productId", offer.ProductId).Put("generatedKey", key));
+}
+
+void NoteAddress(Request& request) {
+    const std::string address = request.Text("email_address");
+    const bool isAddress = address.size() <= LongestAddress && std::count(address.begin(), address.end(), '@') == 1;
+    if (isAddress) {
+        auto record = request.player.Recall<BuyerRecord>(Feature);
+        record.ReceiptsTo = address;
+        request.player.Remember(Feature, record);
+    }
+    request.Answer(KeyValueObject().Put("success", isAddress));
+}
+
+void JoinLedgers(Game&, Player& account, const Player& guest) {
+    auto record = account.Recall<BuyerRecord>(Feature);
+    const auto guests = guest.Recall<BuyerRecord>(Feature);
+    record.Ledger.insert(record.Ledger.end(), guests.Ledger.begin(), guests.Ledger.end());
+    std::stable_sort(record.Ledger.begin(), record.Ledger.end(), [](auto& a, auto& b) { return a.At < b.At; });
+    if (record.ReceiptsTo.empty()) record.ReceiptsTo = guests.ReceiptsTo;
+    account.Remember(Feature, record);
+}
+
+void RefusePurchase(OrderCall& call) { // the next "count" receipts
+    call.game.Shared<ForcedRefusals>().left += call.Count();
+}
+
+const Commands commands{
+    {"GET_IN_APP_PRODUCTS", TellProducts}, {"VERIFY_PURCHASING", Verify}, {"SEND_PURCHASE_EMAIL", NoteAddress}};
+const Orders orders{{"refusePurchase", RefusePurchase}};
+const MergePart merge{JoinLedgers};
+
+}
+
+IssuedOffer IssueOffer(Request& request, const Offer& offer) {
+    Game& game = request.game;
+    const KeyedOffer wanted{ProductOf(offer.Price), offer};
+    const auto products = Products(game);
+    if (std::find(products.begin(), products.end(), wanted.ProductId) == products.end())
+        throw std::invalid_argument(fmt::format("no product costs {}", offer.Price));
+
+    auto record = request.player.Recall<BuyerRecord>(Feature);
+    std::string& key = record.Keys[offer.Feature + "." + offer.Name];
+    if (ToJson(game.Recall<KeyedOffer>(PlaceOf(key))).View().Write() != ToJson(wanted).View().Write()) {
+        key = game.RandomText();
+        game.Remember(PlaceOf(key), wanted);
+        request.player.Remember(Feature, record);
+    }
+    return {wanted.ProductId, key};
+}
+
+std::vector<Purchase> LedgerOf(const Player& player) {
+    return player.Recall<BuyerRecord>(Feature).Ledger;
+}
+
+}

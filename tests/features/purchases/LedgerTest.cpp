@@ -1,0 +1,48 @@
+#include "tests/server/ServerFixture.h"
+
+namespace Tests {
+
+using LedgerTest = ServerFixture;
+
+TEST_F(LedgerTest, GrantsAnOfferOnceAndOnlyForAReceiptOfItsOwn) {
+    GameServer server({});
+    auto guest = SignIn(server, "phone");
+    const Json offers(Ask(*guest, "GET_STORE_ITEMS")["offers"]);
+    auto key = [&](int offer) { return std::string(offers.View()[offer]["generatedKey"].Text()); };
+    EXPECT_EQ(Ask(*guest, "GET_STORE_ITEMS")["offers"][0]["generatedKey"].Text(), key(0)) << "until it is bought";
+
+    struct Case {
+        std::string_view what;
+        std::string key, receipt;
+        bool success;
+        int64_t paid = 0;
+        bool isRefusalForced = false;
+    };
+    for (auto& [what, key, receipt, success, paid, isRefusalForced] : {
+             Case{"a key that was never issued", "guess", "pack.199-a", false},
+             Case{"no receipt", key(0), "", false},
+             Case{"the receipt of a cheaper product", key(5), "pack.199-b", false},
+             Case{"paid", key(0), "pack.199-c", true, 1'000'000},
+             Case{"asked again", key(0), "pack.199-c", true},
+             Case{"a key that is used up", key(0), "pack.199-d", false},
+             Case{"refused on purpose", key(1), "pack.499-e", false, 0, true},
+             Case{"and asked again", key(1), "pack.499-e", false},
+             Case{"paid anew", key(1), "pack.499-f", true, 3'000'000},
+         }) {
+        if (isRefusalForced) Order(server, "refusePurchase");
+        const int64_t before = Coins(server);
+        JsonView answer =
+            Ask(*guest, "VERIFY_PURCHASING", KeyValueObject().Put("receipt", receipt).Put("generatedKey", key));
+        EXPECT_EQ(answer["success"].Write(), success ? "true" : "false") << what;
+        EXPECT_EQ(answer["generatedKey"].Text(), key) << what;
+        EXPECT_EQ(Coins(server) - before, paid) << what;
+    }
+    EXPECT_EQ(Order(server, "players")["players"][0]["VipPoints"].Integer(), 70);
+
+    const std::string newKey(Ask(*guest, "GET_STORE_ITEMS")["offers"][0]["generatedKey"].Text());
+    EXPECT_NE(newKey, key(0));
+    auto again = KeyValueObject().Put("receipt", "pack.199-c").Put("generatedKey", newKey);
+    EXPECT_EQ(Ask(*guest, "VERIFY_PURCHASING", again)["success"].Write(), "false") << "a receipt pays for one key";
+}
+
+}
