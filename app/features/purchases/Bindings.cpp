@@ -1,24 +1,20 @@
 #include "app/core/start/Bindings.h"
 
-#include "app/features/purchases/IPurchaseManager.h"
-#include "app/features/purchases/PurchaseEvents.h"
+#include "app/features/purchases/MobilePurchaseManager.h"
+#include "app/features/purchases/PurchaseListeners.h"
+#include "app/features/purchases/PurchaseProductFetcher.h"
+#include "app/features/purchases/PurchaseRecovery.h"
 
 namespace App {
 
-namespace {
-
-struct IdlePurchaseManager final : IPurchaseManager {
-    void Buy(PurchaseParams purchase) override {
-        if (purchase.OnResult) purchase.OnResult(false);
-    }
-    std::string GetPrice(std::string_view) const override { return {}; }
-};
-
-}
-
 void BindPurchasing(Container& services) {
-    services.Bind<IdlePurchaseManager>().As<IPurchaseManager>();
+    services.Bind<MobilePurchaseManager>().As<MobilePurchaseManager, IPurchaseManager, IInitializable>();
+    services.Bind<PurchaseProductFetcher>().As<PurchaseProductFetcher, IInitializable>();
     services.Bind<PurchaseEvents>();
+    services.Bind<PurchaseRecovery>().As<PurchaseRecovery, IInitializable>();
+    services.Bind<PurchaseLogger>().As<PurchaseLogger, IInitializable>();
+    services.Bind<PurchaseBI>().As<PurchaseBI, IInitializable>();
+    services.Bind<PurchaseUIHelper>().As<PurchaseUIHelper, IInitializable>();
 }
 
 }

@@ -13,7 +13,7 @@ struct PurchaseParams {
     std::string ProductId;
     std::string GeneratedKey;           // the server's, from its offer
     std::string Price, CoinsAmount;     // for the caller's own use
-    std::function<void(bool)> OnResult; // once: whether the server has verified it
+    std::function<void(bool)> OnResult; // once: whether the server has verified it in time
 };
 
 class IPurchaseManager {

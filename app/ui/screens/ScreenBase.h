@@ -17,6 +17,7 @@ public:
     virtual void ScreenDisplayed() { _isDisplayed = true; }
     virtual void UnloadScreen([[maybe_unused]] bool forceClose) { _isDisplayed = false; }
 
+    virtual bool CanClose() const { return true; } // asked unless closing is forced
     void CloseScreen(bool forceClose = false);
     bool IsDisplayed() const { return _isDisplayed; }
 

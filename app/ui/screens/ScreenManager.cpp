@@ -175,6 +175,7 @@ void ScreenManager::Fail(const Definition& definition, std::string_view reason) 
 void ScreenManager::CloseScreen(Definition screen, bool forceClose) {
     if (!screen) return Log::Error("ScreenManager: CloseScreen: definition is null");
     if (screen->Interrupted) return; // a second tap on its button
+    if (!forceClose && screen->Screen && !screen->Screen->CanClose()) return;
     const bool wasActive = screen == _active;
     if (wasActive) _active = nullptr;
     Drop(screen, forceClose);

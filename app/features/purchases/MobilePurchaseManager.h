@@ -1,0 +1,32 @@
+// Sells through the device's store: it pays there, has the server verify the receipt, and only then confirms.
+#pragma once
+
+#include "app/features/purchases/PurchaseManager.h"
+#include "runtime/core/Routine.h"
+
+#include <map>
+
+namespace App {
+
+class MobilePurchaseManager : public PurchaseManager {
+public:
+    void Initialize() override;
+    void Buy(PurchaseParams purchase) override;
+    std::string GetPrice(std::string_view productId) const override;
+
+private:
+    struct Verification {
+        PurchaseProcessingEventArgs purchase;
+        TimerHandle timeout;
+    };
+
+    void InitializePurchases();
+    void AwaitResult(const PurchaseParams& purchase);
+    void Verify(const PurchaseProcessingEventArgs& purchase);
+    void Confirm(const PurchaseVerificationCompletedEventArgs& verdict);
+
+    Store* _storeController = nullptr;                  // none until it is ready
+    std::map<std::string, Verification> _verifications; // by key
+};
+
+}

@@ -1,0 +1,102 @@
+#include "app/features/purchases/PurchaseListeners.h"
+
+#include "app/core/events/EventsManager.h"
+#include "app/core/events/NotificationNames.h"
+#include "runtime/core/Log.h"
+
+namespace App {
+
+namespace {
+
+constexpr std::string_view InProgressPopup = "PurchaseInProgressPopup";
+constexpr std::string_view OOPS_TEXT =
+    "We encountered an issue with your purchase attempt.\nPlease contact customer support for assistance.";
+constexpr std::string_view BACK_BUTTON_TEXT = "Back";
+
+void KeepRoomAlive(bool keep) {
+    EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, keep);
+}
+
+}
+
+void PurchaseLogger::Initialize() {
+    _events->OnInitializationSuccess.Subscribe(*this, [] { Log::Info("Purchasing: initialization success"); });
+    _events->OnInitializationFail.Subscribe(*this, [](const PurchaseInitializationFailEventArgs& failure) {
+        Log::Warning("Purchasing: store initialization failed: {}, details: {}", EnumName(failure.Error),
+                     failure.Message);
+    });
+    _events->OnPurchaseStarted.Subscribe(*this, [](const PurchaseStartedEventArgs& purchase) {
+        Log::Info("Purchasing: starting purchase of product: {}", purchase.ProductId);
+    });
+    _events->OnPurchaseFail.Subscribe(*this, [](const PurchaseFailEventArgs& failure) {
+        const auto& [productId, reason, message] = failure.Description;
+        Log::Info("Purchasing: purchase failed: {}, reason: {}, details: {}", productId, EnumName(reason), message);
+    });
+    _events->OnPurchaseProcessing.Subscribe(*this, [](const PurchaseProcessingEventArgs& purchase) {
+        Log::Info("Purchasing: processing purchase. Product: {}", purchase.ProductId);
+    });
+}
+
+void PurchaseBI::Initialize() {
+    using namespace BiCommands;
+    _events->OnPurchaseVerificationCompleted.Subscribe(*this,
+                                                       [this](const PurchaseVerificationCompletedEventArgs& verdict) {
+                                                           Send(verdict.Success ? PurchaseSucc : PurchaseFailed);
+                                                       });
+    _events->OnPurchaseFail.Subscribe(*this, [this] { Send(PurchaseCancell); });
+    _events->OnPurchaseRecoveryStarted.Subscribe(*this, [this] { Send(PurchaseRecoveryStarted); });
+}
+
+void PurchaseBI::Send(std::string_view action) {
+    if (_biManager) _biManager->SendBIEvent(action);
+}
+
+void PurchaseUIHelper::Initialize() {
+    _events->OnPurchaseStarted.Subscribe(*this, [this] {
+        ShowProgress();
+        KeepRoomAlive(true);
+    });
+    _events->OnPurchaseProcessing.Subscribe(*this, &PurchaseUIHelper::ShowProgress);
+    _events->OnPurchaseFail.Subscribe(*this, &PurchaseUIHelper::OnFail);
+    _events->OnPurchaseVerificationCompleted.Subscribe(*this, &PurchaseUIHelper::OnVerdict);
+    _events->OnVerificationOverdue.Subscribe(*this, &PurchaseUIHelper::OnOverdue);
+}
+
+void PurchaseUIHelper::ShowProgress() {
+    if (!_popupManager->IsProcessingPopup(InProgressPopup)) _popupManager->ShowPopup(InProgressPopup);
+}
+
+// Also for a popup that is still loading, and would wait for an answer that has been.
+void PurchaseUIHelper::EndProgress() {
+    _popupManager->HidePopup(InProgressPopup);
+    KeepRoomAlive(false);
+}
+
+void PurchaseUIHelper::OnFail() {
+    EndProgress();
+    _popupManager->ShowPopup("PurchaseCanceledPopup");
+}
+
+void PurchaseUIHelper::OnVerdict(const PurchaseVerificationCompletedEventArgs& verdict) {
+    EndProgress();
+    if (verdict.Success) return;
+    auto oops = std::make_shared<OopsPopupSettings>();
+    oops->PopupContent = OOPS_TEXT;
+    oops->ButtonText = BACK_BUTTON_TEXT;
+    oops->UserID = std::to_string(_connection->UserId());
+    _popupManager->ShowPopup("OopsPopup", oops);
+}
+
+void PurchaseUIHelper::OnOverdue() {
+    EndProgress();
+    if (_connection->UserId() == 0) return; // the player is being told of the lost connection
+    auto note = std::make_shared<GenericPopupSettings>();
+    note->Title = "ALMOST THERE";
+    note->Content =
+        "Your purchase is safe, but we could not confirm it yet. It will be added the next time you connect.";
+    note->OkButtonText = "OK";
+    note->ForceDefaultPresenter = true;
+    _popupManager->ShowPopup("GenericPopup", note);
+}
+
+}

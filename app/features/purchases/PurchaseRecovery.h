@@ -1,0 +1,30 @@
+// Keeps every paid purchase in the protected settings until the server's verdict, and sends it again after each login.
+#pragma once
+
+#include "app/features/purchases/PurchaseEvents.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/requests/IRequestService.h"
+#include "runtime/streams/Container.h"
+
+namespace App {
+
+class PurchaseRecovery : public IInitializable, public Owner {
+public:
+    void Initialize() override;
+
+    // The callback runs when the store has answered, however; at once while there is no store.
+    void RestoreApplePurchases(std::function<void()> callback);
+
+private:
+    void Keep(const PurchaseProcessingEventArgs& purchase);
+    void OnVerdict(const PurchaseVerificationCompletedEventArgs& verdict);
+    void Replay();
+
+    Injected<PurchaseEvents> _events;
+    Injected<SmartfoxConnectionState> _connectionState;
+    Injected<IRequestService> _requestService;
+    Store* _store = nullptr;
+    std::set<std::string> _undisturbed; // keys of purchases that have gone their straight way so far
+};
+
+}

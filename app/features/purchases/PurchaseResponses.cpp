@@ -1,0 +1,16 @@
+#include "app/features/purchases/PurchaseResponses.h"
+
+#include "app/net/responses/BaseResponseService.h"
+
+namespace App {
+
+JSON_FIELDS_DERIVED(GetInAppProductsResponse, BaseResponse, Optional("products", &GetInAppProductsResponse::Products))
+
+using Verdict = VerifyPurchasingResponse;
+JSON_FIELDS_DERIVED(Verdict, BaseResponse, Optional("success", &Verdict::IsSuccess),
+                    Optional("productId", &Verdict::ProductId), Optional("generatedKey", &Verdict::Signature))
+
+RESPONSE_SERVICE(GetInAppProductsResponseService, GetInAppProductsResponse, "GET_IN_APP_PRODUCTS")
+RESPONSE_SERVICE(VerifyPurchasingResponseService, VerifyPurchasingResponse, "VERIFY_PURCHASING")
+
+}
