@@ -43,6 +43,7 @@ public:
 class Store : public FrameSystem {
 public:
     static Store& Get() { return World::Get().System<Store>(); }
+    static constexpr bool TakesMoney = false; // PlatformScript answers in its place
 
     // The online services that it is a part of.
     Async<bool> Connect();

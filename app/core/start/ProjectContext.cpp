@@ -70,6 +70,7 @@ ProjectContext::ProjectContext(HostsConfig hosts) {
     BindSmartfoxBI(_services);
     InstallConnection();
     BindPurchasing(_services);
+    BindStoreCheckout(_services);
     InstallModels();
     BindFtueManager(_services);
     BindParseGetPopupsCommand(_services);

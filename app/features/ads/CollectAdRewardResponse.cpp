@@ -1,0 +1,11 @@
+#include "app/features/ads/CollectAdRewardResponse.h"
+
+#include "app/net/responses/BaseResponseService.h"
+
+namespace App {
+
+JSON_FIELDS_DERIVED(CollectAdRewardResponse, BaseResponse, Optional("adsRewards", &CollectAdRewardResponse::Rewards),
+                    Optional("error_message", &CollectAdRewardResponse::ErrorMessage))
+RESPONSE_SERVICE(AdRewardResponseService, CollectAdRewardResponse, "COLLECT_ADS_REWARD")
+
+}
