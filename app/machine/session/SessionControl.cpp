@@ -186,6 +186,11 @@ void SlotEngineController::ListenToEngine() {
         _slotMachineManager->IsInFreeSpins().Set(false);
     });
 
+    engine.randomWildGroupCallback =
+        Bound(*this, [this](int group, Box, Box symbol, const std::vector<Box>& cells,
+                            const App::RandomWildsHandler::Style* style, bool fastForward) {
+            RandomWildsHandler.OnRandomWildGroup(MachineToLoad(), group, symbol, cells, *style, fastForward);
+        });
     engine.anticipationCallback = Bound(*this, &SlotEngineController::StartAnticipation);
     engine.anticipationCompleteCallback = Bound(*this, &SlotEngineController::EndAnticipation);
     engine.collectionWonDataCallback =

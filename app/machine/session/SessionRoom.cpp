@@ -203,6 +203,7 @@ void SlotEngineController::TakeDownMachine() {
     CollectionDictionary.Set(nullptr);
     while (!anticipationReels.empty())
         EndAnticipation(anticipationReels.begin()->first);
+    RandomWildsHandler.CleanUp();
     for (auto* handler : Handlers())
         handler->CleanUp();
     EngineAPI->SetIsAutoSpin(false);

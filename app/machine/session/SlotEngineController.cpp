@@ -38,6 +38,7 @@ SlotEngineController::SlotEngineController() = default;
 SlotEngineController::~SlotEngineController() = default;
 
 void SlotEngineController::Start() {
+    RandomWildsHandler.Listen(IsGamePlaying);
     for (auto* handler : Handlers())
         handler->Listen(*this);
     _requestService->SendGetLocalizationData(SelectedLocale);

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "app/machine/handlers/FeatureHandlers.h"
+#include "app/machine/handlers/RandomWildsHandler.h"
 #include "app/machine/session/MachineSound.h"
 #include "app/machine/session/SpinEndModel.h"
 #include "app/net/models/LobbyData.h"
@@ -77,6 +78,7 @@ public:
     Property<int64_t> BonusWinAmount; // that win
     Property<std::shared_ptr<const Collections>> CollectionDictionary; // none before the machine has told
 
+    App::RandomWildsHandler RandomWildsHandler;
     App::FreeSpinsHandler FreeSpinsHandler;
     App::RespinHandler RespinHandler;
     App::WheelHandler WheelHandler;
