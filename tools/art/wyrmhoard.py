@@ -408,7 +408,7 @@ def loading():
 
 
 class Pages(paytable.Pages):
-    ways = "Lines pay from the left and from the right, each its highest prize. All wins are added."
+    ways = "Each line plays from the left and from the right, so 50 lines play. All wins are added."
 
     def __init__(self, definition):
         super().__init__(definition)
