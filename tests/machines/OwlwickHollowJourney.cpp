@@ -1,5 +1,6 @@
-#include "app/machine/ISlotMachineManager.h"
+#include "app/machine/handlers/RandomWildsHandler.h"
 #include "runtime/draw/SpriteRenderer.h"
+#include "runtime/ui/Image.h"
 #include "tests/machines/RoundsJourney.h"
 
 using namespace Tests;
@@ -24,13 +25,18 @@ protected:
             }
         return cells;
     }
-    static std::string CellOf(JsonView place) { return fmt::format("{},{}", place["x"].Integer(), place["y"].Integer()); }
+    static std::string CellOf(JsonView place) {
+        return fmt::format("{},{}", place["x"].Integer(), place["y"].Integer());
+    }
 
     // They leave the wand, and pass over each cell that the server has made wild.
     void ExpectFlights(bool atOnce) {
         PlayUntil("something flies", [this] { return !Flights().empty(); });
         const JsonView cast = LastGame()["randoms"][0];
-        EXPECT_EQ(Flights().size(), atOnce ? cast["symbol_replacements"].Count() : 1);
+        std::size_t wilds = 0;
+        for (auto& [index, group] : LastGame()["randoms"].Entries())
+            wilds += group["symbol_replacements"].Count();
+        EXPECT_EQ(Flights().size(), atOnce ? wilds : 1);
         std::set<std::string> passed;
         for (int frames = 0; frames < 200 && !Flights().empty(); ++frames, Advance(0.02, 0.02))
             for (auto& cell : Flights())
@@ -65,6 +71,7 @@ TEST_F(OwlwickHollowJourney, RevealsOrbsAndCastsWilds) {
     Begin("random_wilds");
     ExpectFlights(false);
     Finish();
+    LeafThroughThePaytable(4);
 }
 
 TEST_F(OwlwickHollowJourney, KeepsWildsAndBetThroughASpellAndARestart) {
@@ -79,26 +86,37 @@ TEST_F(OwlwickHollowJourney, KeepsWildsAndBetThroughASpellAndARestart) {
             Play();
         EXPECT_GE(std::ranges::count(SymbolsOnScreen("main"), 'W'), 3) << left;
     }
-    EXPECT_FALSE(Find("SpellSpins"));
+    EXPECT_EQ(Read("SpellSpins"), "0");
     const std::string bet = Read("bbBetAmountText");
     Tap("Bar/LessBet");
     WaitUntil("the bet is free again", [&] { return Read("bbBetAmountText") != bet; });
     Play("lose");
+    EXPECT_FALSE(Find("SpellSpins"));
 }
 
 TEST_F(OwlwickHollowJourney, SpinsFreelyUntilTheHourglassLands) {
     Begin("free_spins");
-    PlayUntil("a wand has landed in free spins", [this] { return answers.size() > 1 && LastGame()["randoms"].Count() > 0; });
+    PlayUntil("a wand has landed in free spins",
+              [this] { return answers.size() > 1 && LastGame()["randoms"].Count() > 0; });
     ExpectFlights(true);
     WaitToRead("bbBetAmountText", std::to_string(answers.size() - 1));
     Finish();
     EXPECT_NE(LastGame()["final_reel_symbols"][4].Text().find('X', 1), std::string_view::npos);
     ASSERT_EQ(popups.size(), 2u);
-    EXPECT_EQ(popups.back().amount, Written(Win()));
+    EXPECT_EQ(popups.back().amount, Written(BonusWin()));
 }
 
 TEST_F(OwlwickHollowJourney, GoesOnWithEndlessSpinsAfterARestart) {
-    PlayWithRestart("free_spins", [this] { return gamesShown == 4; });
-    EXPECT_EQ(popups.back().amount, Written(Win()));
+    PlayWithRestart("free_spins", [this] { return answers.size() == 5; });
+    EXPECT_EQ(popups.back().amount, Written(BonusWin()));
     Play("small");
+}
+
+TEST_F(OwlwickHollowJourney, PaysOnceWhenClosedAmidOrbsAndWilds) {
+    PlayWithRestart("mystery_surge", [] { return true; });
+    PlayWithRestart("random_wilds", [this] { return !Flights().empty(); });
+    EXPECT_TRUE(Flights().empty());
+    WaitUntil("the avatar is back",
+              [this] { return WaitFor("ProfilePhoto/Avatar").Get<Image>()->GetSprite()->name == "avatar_1"; });
+    Picture("restarted");
 }

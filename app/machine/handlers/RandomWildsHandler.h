@@ -3,8 +3,8 @@
 #pragma once
 
 #include "app/Runtime.h"
-#include "runtime/core/Tween.h"
 #include "runtime/core/SceneObject.h"
+#include "runtime/core/Tween.h"
 #include "runtime/draw/SpriteRenderer.h"
 #include "runtime/sound/SoundClip.h"
 #include "runtime/streams/Container.h"
