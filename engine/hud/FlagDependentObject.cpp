@@ -1,11 +1,13 @@
 #include "engine/hud/FlagDependentObject.h"
 
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client {
 
 EXPOSE(FlagDependentObject, Component, flagName, currentState, currentSpins, remainingSpinsCounter, objectsWhenFlagOn,
        objectsWhenFlagOff)
+OPTIONAL_REFERENCES(FlagDependentObject, remainingSpinsCounter)
 
 void FlagDependentObject::Update() {
     if (currentState == lastState && currentSpins == lastSpins) return;
