@@ -55,10 +55,16 @@ int64_t HudManager::CurrentBet() const {
 
 // --- changes
 
+// The count of free spins keeps the bet's place until their mode is left.
+void HudManager::ShowBet() {
+    if (currentFreeSpinNumber > 0 && spinMode != "main") return;
+    Enqueue(BB_BETAMOUNT, "TOTAL_BET_AMOUNT", CurrentBet());
+    Enqueue(BB_BETLABEL, "TOTAL_BET_LABEL");
+}
+
 void HudManager::BetChanged() {
     auto bet = CurrentBet();
-    Enqueue(BB_BETAMOUNT, "TOTAL_BET_AMOUNT", bet);
-    Enqueue(BB_BETLABEL, "TOTAL_BET_LABEL");
+    ShowBet();
     auto& hub = SignalHub::Global();
     hub.Dispatch<Project::SDF::BetChangedSignal>(bet);
     for (auto& prize : betQualifications) {
@@ -67,6 +73,7 @@ void HudManager::BetChanged() {
             hub.Dispatch<Project::API::QualifyingBetSignal>(prize, qualifies);
     }
     RefreshDisplayedJackpots();
+    if (bet != _metersBet && !_meters.empty() && _meters.front().collected_by_bet) ShowMetersOfTheBet();
 }
 
 void HudManager::InitializeQualifyingBet() {

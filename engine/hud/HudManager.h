@@ -30,6 +30,7 @@ private:
     void InitializeBets(const SDF::SlotGameDefinition& definition);
     int64_t CurrentBet() const;
     void SelectBet(int index); // by the player, whom the app hears of
+    void ShowBet();
     void BetChanged();
     void InitializeQualifyingBet();
     void OnBetIncreaseSignal();
@@ -97,6 +98,7 @@ private:
     void SetJackpotText(const Jackpots& jackpots, const Meters& meters);
     Routine JackpotWonText(Jackpots won);
     void ProcessCollectionDataAPI(int gameId, const Meters& meters, bool updateState);
+    void ShowMetersOfTheBet();
     void SetCollectionText(const Meters& meters);
     void CollectionWonText(const Meters& meters);
 
@@ -150,6 +152,8 @@ private:
     RoutineHandle _winnerTexts;
     bool waitingForCollection = false; // symbols fly to their meters
     int _meterChanges = 0;
+    Meters _meters; // as the server has told them last
+    int64_t _metersBet = 0; // whose meters are on show
 };
 
 }

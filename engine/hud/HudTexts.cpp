@@ -75,6 +75,7 @@ void HudManager::OnSetSpinMode(const std::string& mode) {
     auto found = modeToOverlayElementsDict.find(mode);
     if (found == modeToOverlayElementsDict.end()) found = modeToOverlayElementsDict.find("main");
     overlayElements = found == modeToOverlayElementsDict.end() ? Overlays() : found->second;
+    if (currentFreeSpinNumber > 0) ShowBet();
 }
 
 void HudManager::OnUpdateTurboSpeed() {

@@ -11,7 +11,7 @@ EXPOSE(OverlayElements, Component, bbTopText, bbBottomText, bbLargeText, winAmou
        extendedTopText, extendedBottomText, collectionMinorText, collectionMajorText, jackpotMinorText,
        jackpotMajorText, jackpot1Text, jackpot2Text, jackpot3Text, jackpot4Text, jackpot5Text, jackpot6Text,
        jackpot7Text, jackpot8Text, wheelMultiplierText, wheelWinAmountText, wheelLeftSpinsCountText, picksLeftText,
-       picksWinAmountText, pickemMultiplierText, respinCounterText)
+       picksWinAmountText, pickemMultiplierText, respinCounterText, noMultiplier)
 OPTIONAL_REFERENCES(OverlayElements, jackpot1Text, jackpot2Text, jackpot3Text, jackpot4Text, jackpot5Text, jackpot6Text,
                     jackpot7Text, jackpot8Text, bbBetAmountText, bbBetLabelText, bbBottomText, bbLargeText, bbTopText,
                     collectionMajorText, collectionMinorText, extendedBottomText, extendedTopText, jackpotMajorText,
@@ -93,7 +93,7 @@ void OverlayElements::SetText(TextLocationId location, std::string_view text) {
         if (SetBottomBarText(line, text)) empty(bbTopText), empty(bbBottomText);
         break;
     case TextLocationId::PICKEM_MULTIPLIER:
-        line->SetText(text == "0" ? "" : text);
+        line->SetText(text == "0" ? std::string_view(noMultiplier) : text);
         break;
     default:
         line->SetText(text);

@@ -34,6 +34,7 @@ private:
         wheelMultiplierText, wheelWinAmountText, wheelLeftSpinsCountText, picksLeftText, picksWinAmountText,
         pickemMultiplierText, respinCounterText;
     bool refreshMode = false;
+    std::string noMultiplier; // what a pick'em's multiplier reads until one is found
 };
 
 }

@@ -60,7 +60,7 @@ void SpinButtonManager::ListenToSpins() {
     hub.AddListener<Project::UI::WinsCompletedSignal>(*this, &SpinButtonManager::OnWinsCompleted);
     hub.AddListener<Project::UI::AllGamesPlayedSignal>(*this, &SpinButtonManager::OnAllGamesPlayed);
     hub.AddListener<Project::UI::BonusModeSignal>(*this, &SpinButtonManager::OnBonusMode);
-    hub.AddListener<Project::UI::SetSpinModeSignal>(*this, [this](const std::string& mode) { spinMode = mode; });
+    hub.AddListener<Project::UI::SetSpinModeSignal>(*this, &SpinButtonManager::OnSetSpinMode);
     hub.AddListener<Project::UI::SetTurboSpeedSignal>(*this, [this](float speed) { turboSpeed.Set(speed); });
     hub.AddListener<Project::UI::EnableSpinButtonSignal>(*this, &SpinButtonManager::EnableSpinButton);
     hub.AddListener<Project::UI::EnableStopButtonSignal>(*this, &SpinButtonManager::EnableStopButton);
@@ -249,6 +249,19 @@ void SpinButtonManager::OnBonusMode(bool on) {
     autoSpinning = false;
     spinCount = 1;
     Dispatch<Project::API::AutoSpinSetSignal>(false, 0);
+}
+
+// A mode without a button of its own may lie over the last one's, which does nothing meanwhile.
+void SpinButtonManager::OnSetSpinMode(const std::string& mode) {
+    auto* left = Current();
+    spinMode = mode;
+    if (Current()) {
+        if (auto covered = std::exchange(_coveredButton, {})) covered->EnableButton();
+    } else if (left) {
+        left->SetDisabledSprite(FindSprite(buttonSprites, Spin.disabled));
+        left->DisableButton();
+        _coveredButton = left;
+    }
 }
 
 void SpinButtonManager::CheckForAutoSpin() {

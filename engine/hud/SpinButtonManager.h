@@ -58,6 +58,7 @@ private:
     void OnPrewinsCompleted();
     void OnWinsCompleted();
     void OnAllGamesPlayed();
+    void OnSetSpinMode(const std::string& mode);
     void OnBonusMode(bool on);
     void CheckForAutoSpin();
     Routine SpinAfterDelay();
@@ -94,6 +95,7 @@ private:
     SpriteName lastSpriteName = SpriteName::SpinSpriteUp;
     SpriteName lastDisabledSpriteName = SpriteName::SpinSpriteDisabled;
     TurboSpeed turboSpeed;
+    Ref<SpinButton> _coveredButton;
     std::string spinMode = "main";
     RoutineHandle _nextSpin; // of a run, while it waits
 };

@@ -17,3 +17,13 @@ TEST_F(MoonVaultJourney, PlaysItsKindsAndGoesOnAfterARestart) {
     PlayWithRestart("free_spins", [this] { return gamesShown == 3; });
     Play("small");
 }
+
+TEST_F(MoonVaultJourney, TheCountOfFreeSpinsStaysBehindTheirSummary) {
+    const std::string bet = Read("bbBetAmountText");
+    Begin("free_spins");
+    PlayUntil("the summary is there", [this] { return Find("Content/Total") != nullptr; });
+    Advance(0.5, 0.05);
+    EXPECT_EQ(Read("bbBetAmountText"), fmt::format("{0} / {0}", gamesShown - 1));
+    Finish();
+    WaitToRead("bbBetAmountText", bet);
+}

@@ -24,6 +24,7 @@ struct CollectionEvent {
     int collection_val2 = 0; // needed
     bool won_collection = false;
     std::vector<std::string> collected_symbols;
+    std::optional<OrderedMap<int64_t, int>> collected_by_bet; // where each bet has a meter of its own; others have 0
 };
 
 struct JackpotEvent {

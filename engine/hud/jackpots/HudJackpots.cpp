@@ -51,8 +51,10 @@ void HudManager::ListenToJackpots() {
     hub.AddListener<SetJackpotTextSignal>(*this, &HudManager::SetJackpotText);
     hub.AddListener<CollectionWonTextSignal>(*this, &HudManager::CollectionWonText);
     hub.AddListener<SetCollectionTextSignal>(*this, &HudManager::SetCollectionText);
-    hub.AddListener<InitializeCollectionTextAndDataSignal>(
-        *this, [this](const Meters& meters) { ProcessCollectionDataAPI(0, meters, true); });
+    hub.AddListener<InitializeCollectionTextAndDataSignal>(*this, [this](const Meters& meters) {
+        _meters = meters;
+        ShowMetersOfTheBet();
+    });
 }
 
 void HudManager::StopJackpots() {
@@ -60,6 +62,7 @@ void HudManager::StopJackpots() {
         data.jackpotCoroutine.Stop();
     _winnerTexts.Stop();
     waitingForCollection = false;
+    _meters.clear();
 }
 
 void HudManager::OnReelsStopped() {
@@ -67,7 +70,9 @@ void HudManager::OnReelsStopped() {
         if (!result || std::size_t(gameResultsIndex) >= result->game_results.size()) continue;
         auto game = result->game_results[std::size_t(gameResultsIndex)];
         OnProcessJackpotEvent(*game);
-        ProcessCollectionDataAPI(gameId, game->collection_events, false);
+        if (game->collection_events.empty()) continue;
+        _meters = game->collection_events;
+        ProcessCollectionDataAPI(gameId, _meters, false);
     }
 }
 
@@ -183,6 +188,17 @@ void HudManager::ProcessCollectionDataAPI(int gameId, const Meters& meters, bool
         waitingForCollection = false;
     };
     SignalHub::Global().Dispatch<Project::API::CollectionDataSignal>(gameId, collections, Bound(*this, whenLanded));
+}
+
+void HudManager::ShowMetersOfTheBet() {
+    _metersBet = CurrentBet();
+    for (auto& meter : _meters) {
+        meter.won_collection = false;
+        if (!meter.collected_by_bet) continue;
+        auto own = meter.collected_by_bet->find(_metersBet);
+        meter.collection_val1 = own == meter.collected_by_bet->end() ? 0 : own->second;
+    }
+    ProcessCollectionDataAPI(0, _meters, true);
 }
 
 void HudManager::SetCollectionText(const Meters& meters) {

@@ -79,6 +79,7 @@ struct CollectionEvent {
     int collection_val1 = 0, collection_val2 = 0;
     bool won_collection = false;
     Grid collected_symbols;
+    std::optional<OrderedMap<int64_t, int>> collected_by_bet = {};
 };
 struct PickemPrize {
     bool winning_prize = true;
@@ -181,7 +182,7 @@ struct Round {
 struct MachineState {
     GameState told;
     OrderedMap<std::string, int64_t> pots; // by jackpot
-    OrderedMap<std::string, int> meters;   // by jackpot and bet
+    OrderedMap<std::string, OrderedMap<int64_t, int>> meters;  // by jackpot and bet
 };
 
 }

@@ -23,26 +23,30 @@ struct Meter {
     std::string jackpot, kind, eventName;
     int64_t qualifyingBet;
 
-    std::string Key(int64_t bet) const { return jackpot + " " + std::to_string(bet); }
-    int Count(const MachineState& state, int64_t bet) const {
-        auto found = state.meters.find(Key(bet));
-        return found == state.meters.end() ? 0 : found->second;
+    // With the counts of all bets, since the client changes its bet without asking.
+    CollectionEvent Told(const MachineState& state, int64_t bet) const {
+        auto own = state.meters.find(jackpot);
+        auto counts = own == state.meters.end() ? OrderedMap<int64_t, int>() : own->second;
+        return {.event_name = eventName,
+                .collection_val1 = counts.contains(bet) ? counts[bet] : 0,
+                .collection_val2 = prize.number,
+                .collected_by_bet = counts};
     }
 
     // What is left over of a full meter begins the next one.
     void Fill(Spin& spin) const {
         const int64_t bet = spin.play.bet;
         const Cells cells = bet >= qualifyingBet ? Find(spin.landed, prize.symbol) : Cells();
-        int count = Count(spin.play.state, bet) + int(cells.size());
-        if (!cells.empty() && spin.play.Wants(kind)) count = std::max(count, prize.number);
-        const bool isFull = count >= prize.number;
-        count %= prize.number;
-        spin.game.collection_events.push_back(
-            {eventName, count, prize.number, isFull, cells.empty() ? Grid() : spin.Marks(cells, prize.symbol)});
+        CollectionEvent& event = spin.game.collection_events.emplace_back(Told(spin.play.state, bet));
         if (cells.empty()) return;
-        spin.play.state.meters[Key(bet)] = count;
+        int count = event.collection_val1 + int(cells.size());
+        if (spin.play.Wants(kind)) count = std::max(count, prize.number);
+        event.won_collection = count >= prize.number;
+        event.collection_val1 = (*event.collected_by_bet)[bet] = count % prize.number;
+        event.collected_symbols = spin.Marks(cells, prize.symbol);
+        spin.play.state.meters[jackpot] = *event.collected_by_bet;
         spin.Note("collect");
-        if (isFull) WinJackpot(spin, jackpot);
+        if (event.won_collection) WinJackpot(spin, jackpot);
     }
 };
 
@@ -89,7 +93,7 @@ void AddMeters(Mode& mode) {
     if (mode.name != "main") return;
     std::vector<Meter> meters;
     for (const Prize& prize : mode.Prizes("collection")) {
-        const std::string jackpot(prize.keys["collection_id"].Text());
+        const std::string jackpot(prize.keys["bonus_prize"]["game_name"].Text());
         meters.push_back({prize, jackpot, JackpotKind(mode, jackpot), std::string(prize.keys["text_location"].Text()),
                           prize.keys["qualifying_bet"].Integer()});
         mode.Offer(meters.back().kind, Favour(prize.symbol));
@@ -102,9 +106,7 @@ void AddMeters(Mode& mode) {
     });
     mode.tellMeters = [meters](const MachineState& state, int64_t bet, UpdatePacket& packet) {
         for (const Meter& meter : meters)
-            packet.collection_events.push_back({.event_name = meter.eventName,
-                                                .collection_val1 = meter.Count(state, bet),
-                                                .collection_val2 = meter.prize.number});
+            packet.collection_events.push_back(meter.Told(state, bet));
     };
 }
 

@@ -68,14 +68,14 @@ TEST_F(PickemTest, RevealsThePrizesInTheirOrderAndThenWhatWasMissed) {
                              PickemGame("picks", 3, 800, {TwoPicks, Coins, Bag, Chest, Twice, 99, Coins},
                                         {0, 500, 300, 9000, 0, 1, 70}, R"({"initial_picks": 1})"));
     Enter(round);
-    EXPECT_EQ(Counters(), "1 x 0") << "nothing is given away";
-    EXPECT_EQ(Pick(12), "2 x 0");
+    EXPECT_EQ(Counters(), "1 x1 0") << "nothing is given away";
+    EXPECT_EQ(Pick(12), "2 x1 0");
     EXPECT_FALSE(machine->CanTap(At(12)));
-    EXPECT_EQ(Pick(2), "1 x 500");
+    EXPECT_EQ(Pick(2), "1 x1 500");
     machine->Tap(At(7));
     if (machine->CanTap(At(1))) machine->Tap(At(1)); // one too many
     Advance(2);
-    EXPECT_EQ(Counters(), "0 x 800");
+    EXPECT_EQ(Counters(), "0 x1 800");
     std::vector<std::string> board;
     for (int location : {12, 2, 7, 1, 3, 4, 5})
         board.push_back(PrizeAt(location));
@@ -89,7 +89,7 @@ TEST_F(PickemTest, RevealsThePrizesInTheirOrderAndThenWhatWasMissed) {
     machine->Tap("Button");
     Advance(1.2);
     EXPECT_EQ(PrizeAt(2) + PrizeAt(1), "") << "closed again";
-    EXPECT_EQ(Pick(2), "2 x 0");
+    EXPECT_EQ(Pick(2), "2 x1 0");
     EXPECT_EQ(PrizeAt(2), "picks +2 PICKS");
 }
 
@@ -125,7 +125,7 @@ TEST_P(PickemWinAllTest, OpensTheRestHoweverFastThePlayerTaps) {
     for (int location = 1; location <= 6; ++location)
         if (machine->CanTap(At(location))) machine->Tap(At(location));
     Advance(2.5);
-    EXPECT_EQ(Counters(), "0 x 1111");
+    EXPECT_EQ(Counters(), "0 x1 1111");
     std::multiset<std::string> picked;
     for (int location = 1; location <= 12; ++location)
         if (!PrizeAt(location).starts_with("(")) picked.insert(PrizeAt(location));
@@ -161,12 +161,12 @@ TEST_F(PickemTest, TwoLevelsLieOnTheReelsAndAreOneBonus) {
         return std::abs(way.x) + std::abs(way.y) < 0.01f;
     };
     EXPECT_TRUE(liesOn(1, 0, 0) && liesOn(4, 1, 0) && liesOn(15, 4, 2));
-    EXPECT_EQ(Pick(15), "0 x 400");
+    EXPECT_EQ(Pick(15), "0 x1 400");
     Advance(4);
     EXPECT_FALSE(machine->Shows(At(15))) << "the first level has gone";
     EXPECT_TRUE(liesOn(1, 1, 1) && liesOn(6, 3, 2));
-    EXPECT_EQ(Counters(), "2 x 400");
-    EXPECT_EQ(Pick(6), "1 x 600");
+    EXPECT_EQ(Counters(), "2 x1 400");
+    EXPECT_EQ(Pick(6), "1 x1 600");
     Pick(1);
     Advance(1.2);
     EXPECT_EQ(Counters(), "0 x3 1000");
