@@ -150,7 +150,7 @@ class Score:
         fade = round(0.03 * RATE)
         up = np.linspace(0, 1, fade)[:, None]
         sounds = {}
-        for channel in self.instruments:
+        for channel in filter(self.events.get, self.instruments):
             played = self._play(channel, 3, beats, 1)
             body = played[start + length : start + 2 * length].copy()
             body[-fade:] = body[-fade:] * (1 - up) + played[start + length - fade : start + length] * up

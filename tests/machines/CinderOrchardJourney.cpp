@@ -1,0 +1,141 @@
+#include "runtime/draw/SpriteRenderer.h"
+#include "runtime/sound/SoundSource.h"
+#include "tests/machines/RoundsJourney.h"
+
+using namespace Tests;
+
+namespace {
+
+class CinderOrchardJourney : public RoundsJourney {
+protected:
+    CinderOrchardJourney() : RoundsJourney("CinderOrchard") {}
+
+    JsonView Spun() const { return answers.front()["game_results"][0]; }
+    std::string SpinButton() { return WaitFor("Bar/Spin").Get<SpriteRenderer>()->GetSprite()->name; }
+
+    void Bet(int64_t coins) {
+        for (int taps = 0; taps < 30 && Read("bbBetAmountText") != Written(coins); ++taps) {
+            std::string shown = Read("bbBetAmountText");
+            std::erase(shown, ',');
+            Tap(std::stoll(shown) < coins ? "Bar/MoreBet" : "Bar/LessBet");
+            Advance(0.1, 0.05);
+        }
+        WaitToRead("bbBetAmountText", Written(coins));
+    }
+
+    // Amounts, counts and the level in the glasses are the server's, and a jackpot that was won has had its popup.
+    void ExpectJackpots() {
+        struct Post {
+            std::string name;
+            int64_t bets;
+        };
+        std::size_t index = 0;
+        for (auto& [name, bets] : {Post{"Minor", 6}, Post{"Major", 15}}) {
+            JsonView meter = Spun()["collection_events"][index++];
+            const int64_t collected = meter["collection_val1"].Integer(), needed = meter["collection_val2"].Integer();
+            WaitToRead("collection" + name + "Text", fmt::format("{} / {}", collected, needed));
+            WaitUntil(name + "'s glass is filled so far", [&] {
+                auto height = [&](const char* mark) { return WaitFor(name + "/Post/Glass/" + mark).Position().y; };
+                const float share = (height("Level") - height("Empty")) / (height("Full") - height("Empty"));
+                return std::abs(share * float(needed) - float(collected)) < 0.1f;
+            });
+            for (auto& [number, jackpot] : Spun()["jackpot_events"].Entries()) {
+                if (jackpot["jackpot_id"].Text().substr(1) != name.substr(1)) continue;
+                WaitToRead("jackpot" + name + "Text", Written(jackpot["jackpot_value"].Integer() +
+                                                              bets * answers.front()["total_bet"].Integer()));
+                if (!jackpot["won_jackpot"].Bool()) continue;
+                EXPECT_EQ(std::ranges::count(popups, Written(jackpot["won_amount"].Integer()), &SeenPopup::amount), 1);
+            }
+        }
+    }
+};
+
+}
+
+TEST_F(CinderOrchardJourney, PlaysEveryKind) {
+    Bet(1000);
+    Picture("opened");
+    struct Case {
+        std::string_view kind, popup = {};
+    };
+    for (auto [kind, popup] :
+         {Case{"lose"}, Case{"expanding_wilds"}, Case{"filled_reels"}, Case{"anticipation"}, Case{"collect"},
+          Case{"jackpot_minor", "JackpotPopup"}, Case{"jackpot_major", "JackpotPopup"},
+          Case{"wheel", "WheelSummaryPopup"}, Case{"wheel_spins", "WheelSummaryPopup"}, Case{"small"}}) {
+        SCOPED_TRACE(kind);
+        Play(kind);
+        ExpectJackpots();
+        EXPECT_TRUE(popup.empty() ? popups.empty() : Saw(popup));
+    }
+}
+
+TEST_F(CinderOrchardJourney, TheWheelStopsOnWhatItPays) {
+    Begin("wheel");
+    PlayUntil("the wheel is there", [this] { return Find("Wheel/Hub") != nullptr; });
+    Advance(1, 0.05);
+    Picture("wheel");
+    EXPECT_EQ(SpinButton(), "spin-off");
+    WaitFor("OnlyWin/Content/Total");
+    JsonView wheel = answers.front()["game_results"][1];
+    const std::string wedge = fmt::format("Disc/{}/Value", wheel["prizes"][0].Integer());
+    EXPECT_NEAR(WaitFor(wedge).Position().x, WaitFor("Wheel/Pointer").Position().x, 0.5);
+    EXPECT_GT(WaitFor(wedge).Position().y, WaitFor("Wheel/Hub").Position().y);
+    EXPECT_EQ(Read(wedge), fmt::format("x{}", wheel["coins_won"].Integer() / answers.front()["line_bet"].Integer()));
+    Finish();
+    EXPECT_EQ(popups.back().amount, Written(Win()));
+    EXPECT_EQ(SpinButton(), "spin");
+}
+
+TEST_F(CinderOrchardJourney, MetersFollowTheBetAndOutlastARestart) {
+    Bet(1000);
+    EXPECT_FALSE(Find("Post/Locked"));
+    Play("collect");
+    ExpectJackpots();
+    const std::string collected = Read("collectionMajorText");
+    EXPECT_NE(collected, "0 / 100");
+
+    Bet(500);
+    WaitToRead("collectionMajorText", "0 / 100");
+    WaitToRead("jackpotMinorText", Written(3000 + 44));
+    EXPECT_TRUE(Find("Post/Locked"));
+    Picture("locked");
+    Bet(1000);
+    WaitToRead("collectionMajorText", collected);
+
+    PlayWithRestart("wheel_spins", [this] { return Find("Wheel/Hub") != nullptr; });
+    Bet(1000);
+    ExpectJackpots();
+    PlayWithRestart("jackpot_major", [] { return true; });
+    Bet(1000);
+    Play("small");
+    ExpectJackpots();
+}
+
+TEST_F(CinderOrchardJourney, TurboShortensASpinAndAWinHasItsJingle) {
+    auto secondsOfASpin = [this] {
+        Begin("lose");
+        const double start = Time::Now();
+        PlayUntil("the reels stand", [this] { return gamesShown == 1; });
+        const double seconds = Time::Now() - start;
+        Finish();
+        return seconds;
+    };
+    const double plain = secondsOfASpin();
+    for (auto speed : {"Turbo Value:1.5", "Turbo Value:2.0"}) {
+        Tap("Stall/Turbo");
+        WaitToRead("Turbo/Speed", speed);
+    }
+    EXPECT_LT(secondsOfASpin(), plain * 0.75);
+
+    Begin("medium");
+    PlayUntil("a jingle plays", [this] { return WaitFor("Jingles").Get<SoundSource>()->IsPlaying(); });
+    Finish();
+
+    Tap("Bar/Info");
+    for (int page = 1; page <= 4; ++page) {
+        Advance(0.2);
+        EXPECT_EQ(WaitFor("Paytable/Page").Get<SpriteRenderer>()->GetSprite()->name, std::to_string(page));
+        if (std::getenv("STRIP")) Picture(fmt::format("paytable-{}", page));
+        Tap("Paytable/Right");
+    }
+}
