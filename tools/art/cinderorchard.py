@@ -116,7 +116,7 @@ def landscape(size, sky, peak, fury, random):
     billows = clouds(random, size, (W / 110, H / 110), 4)
     rise = np.clip(top - y, 0, None)
     smoke = np.clip((1 - np.abs(x - peak + rise * 0.25) / (50 + rise * 0.8) + (billows - 0.55) * 2) * 5, 0, 1) * (y < top + 8)
-    lit = np.exp(-rise / 210) * 0.75 + (billows - np.roll(billows, 9, 0)) * -2.2
+    lit = np.exp(-rise / 210) * 0.75 + np.gradient(metal.blur(billows, 3), axis=0) * -20
     image += smoke[..., None] * 0.9 * (metal.colors([(0, "#30102c"), (0.4, "#8a2430"), *LAVA[2:]], lit) - image)
 
     def ridge(line, color):
@@ -198,13 +198,23 @@ def medallion(ramp, points=0):
 
 
 def green_apple():
-    apple = shared("apple")
-    h, s, v = (np.array(band).astype(int) for band in apple.convert("RGB").convert("HSV").split())
-    red = (h > 205) | (h < 30)
-    h, v = np.where(red, 66 - ((h + 50) % 256 - 45) * 0.7, np.where(h < 110, h + 22, h)), np.where(red, v * 0.86, v * 0.75)
-    green = Image.merge("HSV", [Image.fromarray(band.astype(np.uint8)) for band in (h, s, v)]).convert("RGBA")
-    green.putalpha(apple.getchannel("A"))
-    return green
+    """The shared one is red, and too like a cherry."""
+    apple = np.array(shared("apple")) / 255
+    y, x = np.mgrid[-1 : 1 : apple.shape[0] * 1j, -1 : 1 : apple.shape[1] * 1j]
+    skin = np.clip((apple[..., 0] - apple[..., 1] - 0.12) * 8, 0, 1)[..., None]
+    shine = np.exp(-((np.hypot((x + 0.42 + y * 0.4) * 2, y + 0.14) / 0.24) ** 3))
+    light = 0.3 + apple[..., :3].mean(-1) * 1.1 - np.hypot(x + 0.25, y + 0.1) ** 2 * 0.36 + shine * 0.3
+    green = metal.colors([(0, "#0a3c0c"), (0.4, "#2c9414"), (0.7, "#8ad81e"), (0.88, "#d4f45a"), (1, "#fcffe0")], light)
+    return picture_of(green * skin + apple[..., :3] * 0.8 * (1 - skin), apple[..., 3])
+
+
+def ripe_orange():
+    """Darker than the shared one, which is too like a lemon."""
+    orange = np.array(shared("orange")) / 255
+    skin = np.clip((orange[..., 0] - orange[..., 1]) * 12, 0, 1)
+    orange[..., 1] **= 1 + skin * 0.9
+    orange[..., 2] **= 1 + skin * 1.2
+    return picture_of(orange[..., :3], orange[..., 3])
 
 
 def bell():
@@ -251,8 +261,8 @@ def symbols():
     metal.centered(bonus, word("BONUS", 250), 70)
     fire = medallion([(0, "#0a0210"), (0.6, "#38103c"), (0.9, "#8a3060"), (1, "#ffc0a0")])
     put(fire, shared("fire"), 128, 120, 206)
-    made = {"seven": seven, "volcano": wild, "bonus": bonus, "fire": fire, "apple": green_apple(), "bell": bell()}
-    for name in ("watermelon", "grapes", "orange", "lemon", "cherry"):
+    made = {"seven": seven, "volcano": wild, "bonus": bonus, "fire": fire, "apple": green_apple(), "orange": ripe_orange(), "bell": bell()}
+    for name in ("watermelon", "grapes", "lemon", "cherry"):
         made[name] = ImageEnhance.Contrast(shared(name)).enhance(1.12)
     for name, picture in made.items():
         metal.save(picture, f"{OUT}/main/Symbols_Sprite/{name}")

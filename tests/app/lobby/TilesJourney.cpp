@@ -42,7 +42,6 @@ TEST_F(LobbyJourney, ALockedTileTellsItsLevelAndDownloadsOnceItIsOpen) {
                 {Big(101, "MoonVault", 3)},
                 {Small(104, "Tidewhisper", 9), R"({"id": 105, "clientName": "FuseGulch", "type": "coming_soon"})"}})});
     Assets::ClearDownloaded();
-    ExpectError("CinderOrchard"); // the first machine is fetched ahead, and may have no bundle
     EnterLobby();
     EXPECT_FALSE(Find("MoonVaultTile/Content/Download"));
     Tap("FuseGulchTile");
