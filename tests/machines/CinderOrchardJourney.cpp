@@ -2,6 +2,8 @@
 #include "runtime/sound/SoundSource.h"
 #include "tests/machines/RoundsJourney.h"
 
+#include <numbers>
+
 using namespace Tests;
 
 namespace {
@@ -28,10 +30,10 @@ protected:
         struct Post {
             std::string name;
             int64_t bets;
+            std::size_t meter;
         };
-        std::size_t index = 0;
-        for (auto& [name, bets] : {Post{"Minor", 6}, Post{"Major", 15}}) {
-            JsonView meter = Spun()["collection_events"][index++];
+        for (auto& [name, bets, index] : {Post{"Minor", 6, 1}, Post{"Major", 15, 0}}) {
+            JsonView meter = Spun()["collection_events"][index];
             const int64_t collected = meter["collection_val1"].Integer(), needed = meter["collection_val2"].Integer();
             WaitToRead("collection" + name + "Text", fmt::format("{} / {}", collected, needed));
             WaitUntil(name + "'s glass is filled so far", [&] {
@@ -78,11 +80,11 @@ TEST_F(CinderOrchardJourney, TheWheelStopsOnWhatItPays) {
     WaitFor("OnlyWin/Content/Total");
     JsonView wheel = answers.front()["game_results"][1];
     const std::string wedge = fmt::format("Disc/{}/Value", wheel["prizes"][0].Integer());
-    EXPECT_NEAR(WaitFor(wedge).Position().x, WaitFor("Wheel/Pointer").Position().x, 0.5);
-    EXPECT_GT(WaitFor(wedge).Position().y, WaitFor("Wheel/Hub").Position().y);
+    const Vec2 fromHub = WaitFor(wedge).Position().XY() - WaitFor("Wheel/Hub").Position().XY();
+    EXPECT_LT(std::abs(std::atan2(fromHub.x, fromHub.y)), std::numbers::pi / 12) << "under the pointer";
     EXPECT_EQ(Read(wedge), fmt::format("x{}", wheel["coins_won"].Integer() / answers.front()["line_bet"].Integer()));
     Finish();
-    EXPECT_EQ(popups.back().amount, Written(Win()));
+    EXPECT_EQ(popups.back().amount, Written(BonusWin()));
     EXPECT_EQ(SpinButton(), "spin");
 }
 
@@ -122,7 +124,7 @@ TEST_F(CinderOrchardJourney, TurboShortensASpinAndAWinHasItsJingle) {
     };
     const double plain = secondsOfASpin();
     for (auto speed : {"Turbo Value:1.5", "Turbo Value:2.0"}) {
-        Tap("Stall/Turbo");
+        Tap("Lever/Turbo");
         WaitToRead("Turbo/Speed", speed);
     }
     EXPECT_LT(secondsOfASpin(), plain * 0.75);
@@ -131,11 +133,5 @@ TEST_F(CinderOrchardJourney, TurboShortensASpinAndAWinHasItsJingle) {
     PlayUntil("a jingle plays", [this] { return WaitFor("Jingles").Get<SoundSource>()->IsPlaying(); });
     Finish();
 
-    Tap("Bar/Info");
-    for (int page = 1; page <= 4; ++page) {
-        Advance(0.2);
-        EXPECT_EQ(WaitFor("Paytable/Page").Get<SpriteRenderer>()->GetSprite()->name, std::to_string(page));
-        if (std::getenv("STRIP")) Picture(fmt::format("paytable-{}", page));
-        Tap("Paytable/Right");
-    }
+    LeafThroughThePaytable(4);
 }
