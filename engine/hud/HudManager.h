@@ -152,7 +152,7 @@ private:
     RoutineHandle _winnerTexts;
     bool waitingForCollection = false; // symbols fly to their meters
     int _meterChanges = 0;
-    Meters _meters; // as the server has told them last
+    Meters _meters;         // as the server has told them last
     int64_t _metersBet = 0; // whose meters are on show
 };
 

@@ -68,6 +68,8 @@ void HudManager::RegisterOverlayElements(OverlayElements& elements, const std::s
     std::erase_if(own, [](auto& overlay) { return !overlay; });
     own.push_back(&elements);
     if (mode == "main") overlayElements = own;
+    FindTexts(); // a mode's controls come after the HUD, and may bring the turbo button
+    if (turboIndex < 0) OnUpdateTurboSpeed();
 }
 
 void HudManager::OnSetSpinMode(const std::string& mode) {

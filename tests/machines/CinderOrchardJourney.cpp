@@ -43,8 +43,8 @@ protected:
             });
             for (auto& [number, jackpot] : Spun()["jackpot_events"].Entries()) {
                 if (jackpot["jackpot_id"].Text().substr(1) != name.substr(1)) continue;
-                WaitToRead("jackpot" + name + "Text", Written(jackpot["jackpot_value"].Integer() +
-                                                              bets * answers.front()["total_bet"].Integer()));
+                WaitToRead("jackpot" + name + "Text",
+                           Written(jackpot["jackpot_value"].Integer() + bets * answers.front()["total_bet"].Integer()));
                 if (!jackpot["won_jackpot"].Bool()) continue;
                 EXPECT_EQ(std::ranges::count(popups, Written(jackpot["won_amount"].Integer()), &SeenPopup::amount), 1);
             }
@@ -124,7 +124,7 @@ TEST_F(CinderOrchardJourney, TurboShortensASpinAndAWinHasItsJingle) {
     };
     const double plain = secondsOfASpin();
     for (auto speed : {"Turbo Value:1.5", "Turbo Value:2.0"}) {
-        Tap("Lever/Turbo");
+        Tap("Stall/Turbo");
         WaitToRead("Turbo/Speed", speed);
     }
     EXPECT_LT(secondsOfASpin(), plain * 0.75);

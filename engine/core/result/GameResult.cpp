@@ -5,8 +5,8 @@
 namespace KVR::SlotEngine::Client::SDF {
 
 JSON_FIELDS(PickemPrize, JSON_KEYS(PickemPrize, winning_prize, prize_index))
-JSON_FIELDS(CollectionEvent,
-            JSON_KEYS(CollectionEvent, event_name, collection_val1, collection_val2, won_collection, collected_symbols, collected_by_bet))
+JSON_FIELDS(CollectionEvent, JSON_KEYS(CollectionEvent, event_name, collection_val1, collection_val2, won_collection,
+                                       collected_symbols, collected_by_bet))
 JSON_FIELDS(JackpotEvent,
             JSON_KEYS(JackpotEvent, jackpot_id, event_name, jackpot_value, won_jackpot, won_amount, countup_time))
 JSON_FIELDS(SymbolAnimation, JSON_KEYS(SymbolAnimation, reel_index, offset, x_scale, y_scale))

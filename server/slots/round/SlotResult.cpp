@@ -19,8 +19,8 @@ JSON_FIELDS(SymbolAnimation, JSON_KEYS(SymbolAnimation, reel_index, offset, x_sc
 JSON_FIELDS(EnabledFlag, JSON_KEYS(EnabledFlag, flag_name, rounds))
 JSON_FIELDS(JackpotEvent,
             JSON_KEYS(JackpotEvent, jackpot_id, event_name, jackpot_value, countup_time, won_jackpot, won_amount))
-JSON_FIELDS(CollectionEvent,
-            JSON_KEYS(CollectionEvent, event_name, collection_val1, collection_val2, won_collection, collected_symbols, collected_by_bet))
+JSON_FIELDS(CollectionEvent, JSON_KEYS(CollectionEvent, event_name, collection_val1, collection_val2, won_collection,
+                                       collected_symbols, collected_by_bet))
 JSON_FIELDS(PickemPrize, JSON_KEYS(PickemPrize, winning_prize, prize_index))
 JSON_FIELDS(GameResult,
             JSON_KEYS(GameResult, type, game_mode_name, coins_won, scatter_coins_won, bonus_coins_won, bonus_prizes,

@@ -181,8 +181,8 @@ struct Round {
 // What a machine remembers of a player from round to round.
 struct MachineState {
     GameState told;
-    OrderedMap<std::string, int64_t> pots; // by jackpot
-    OrderedMap<std::string, OrderedMap<int64_t, int>> meters;  // by jackpot and bet
+    OrderedMap<std::string, int64_t> pots;                    // by jackpot
+    OrderedMap<std::string, OrderedMap<int64_t, int>> meters; // by jackpot and bet
 };
 
 }
