@@ -108,6 +108,7 @@ TEST_F(CinderOrchardJourney, MetersFollowTheBetAndOutlastARestart) {
     Bet(1000);
     ExpectJackpots();
     PlayWithRestart("jackpot_major", [] { return true; });
+    PlayWithRestart("expanding_wilds", [this] { return Find("Sparks") != nullptr; });
     Bet(1000);
     Play("small");
     ExpectJackpots();
