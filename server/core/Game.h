@@ -73,6 +73,7 @@ public:
     void Run(Visitor& visitor, std::string_view command, const KeyValueObject& parameters, const Action& action);
 
     const Settings settings;
+    std::string address; // "http://127.0.0.1:8470": below it lie the files of data/web
     Players players;
     std::vector<std::shared_ptr<Visitor>> visitors;
 

@@ -240,6 +240,7 @@ private:
 };
 
 GameServer::GameServer(Settings settings) : _data(std::make_unique<Data>(settings)) {
+    _data->game.address = Address();
     Log::Info("server: on port {}", Port());
 }
 GameServer::~GameServer() = default;

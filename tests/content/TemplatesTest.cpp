@@ -7,6 +7,7 @@
 #include "tests/Fixture.h"
 
 #include <filesystem>
+#include <deque>
 #include <fstream>
 #include <set>
 
@@ -57,10 +58,11 @@ TEST_F(ContentTest, EveryTemplateFits) {
     std::set<std::string> used;
     ForEachFile("templates", [&](const fs::path& file, const std::string&) { NoteWhatItUses(Read(file), used); });
 
+    std::deque<Template> loaded; // so that what they share is decoded once
     int count = ForEachFile("templates", [&](const fs::path& file, const std::string& key) {
         std::vector<std::string> problems;
         try {
-            Template checked(key, Read(file), problems);
+            const Template& checked = loaded.emplace_back(key, Read(file), problems);
             if (!used.contains(key))
                 for (const std::string& unset : UnsetReferences(checked.Root()))
                     problems.push_back(key + " " + unset + " (or name it in OPTIONAL_REFERENCES)");

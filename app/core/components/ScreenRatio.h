@@ -7,7 +7,7 @@
 
 namespace App {
 
-enum class DeviceTypes { Phone, iPhoneX, OnePluse, Tablet, iPhoneMini, Unknown };
+NAMED_ENUM(DeviceTypes, Phone, iPhoneX, OnePluse, Tablet, iPhoneMini, Unknown)
 
 namespace ScreenRatioHelper {
 // From square to wide: Tablet, Phone (up to 16:9), iPhoneMini, OnePluse, iPhoneX. Upright or not makes no difference.

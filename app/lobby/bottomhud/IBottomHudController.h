@@ -7,15 +7,15 @@
 
 namespace App {
 
-class IBottomHudView;
+class BottomHudView;
 
 // Where in the scene the row is made.
 class BottomHudViewContainer : public Component {};
 
 struct IBottomHudController {
-    IBottomHudView* View() const { return BottomHudView.Value().Get(); }
+    App::BottomHudView* View() const { return BottomHudView.Value().Get(); }
 
-    Property<Ref<IBottomHudView>> BottomHudView; // none until the first one is loaded
+    Property<Ref<App::BottomHudView>> BottomHudView; // none until the first one is loaded
 };
 
 }

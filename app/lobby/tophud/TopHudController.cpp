@@ -21,11 +21,6 @@ constexpr std::string_view PlayerInfoPopup = "PlayerInfoPopup", RateUsPopup = "R
                            StoreScreen = "StoreScreen";
 constexpr auto ByUser = IBIManager::TriggerType::TRIGGER_TYPE_USER;
 
-// No button leads to a popup or screen that the bundles lack.
-bool IsOffered(std::string_view view) {
-    return Assets::Exists(view, AssetType<Template>::Name);
-}
-
 bool HasPromotionalPopups() {
     const std::string label = "crm";
     return !Assets::FindByLabels({&label, 1}).empty();

@@ -8,6 +8,7 @@ namespace App {
 
 struct RateUsPopupSettings : PopupSettings {
     IBIManager::TriggerType TriggerType = IBIManager::TriggerType::TRIGGER_TYPE_AUTOMATIC;
+    std::string TriggerValue;
     double Amount = 0; // coins for a rating
 };
 

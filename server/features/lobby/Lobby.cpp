@@ -1,4 +1,4 @@
-// The lobbies, with their machines, the player's favorites and the promo boxes.
+// The lobbies, with their machines and the player's favorites.
 #include "server/features/room/Room.h"
 #include "server/slots/Machines.h"
 
@@ -54,13 +54,8 @@ void TellLobbies(Request& request, KeyValueObject& login) {
         login.Put(key, value);
 }
 
-void TellPromoBoxes(Request& request) {
-    request.Answer(KeyValueObject::FromJson(request.game.Facts("lobbies")["promo_boxes"]));
-}
-
 const LoginPart login{TellLobbies, LoginPart::Early};
 const JoinPart join{NoteFavorite};
-const Commands commands{{"GET_PROMO_BOXES", TellPromoBoxes}};
 
 }
 

@@ -1,16 +1,42 @@
-// Players are asked what they think of the game.
+// Players are asked what they think of the game. Who was offered a bonus and goes on to the store gets it, once.
 #include "server/core/Game.h"
 
 namespace Server {
 
+struct RateUsState {
+    bool IsOffered = false, IsPaid = false;
+};
+JSON_FIELDS(RateUsState, JSON_KEYS(RateUsState, IsOffered, IsPaid))
+
 namespace {
 
-void TellBonus(Request& request) {
-    request.Answer(KeyValueObject().Put("rate_us_bonus", request.game.Facts("rateus")["bonus"].Integer()));
+constexpr std::string_view Feature = "rateus";
+
+int64_t Bonus(Game& game) {
+    return game.Facts("rateus")["bonus"].Integer();
 }
 
-void TakeRating(Request&) {}
+void TellEligible(Request& request, KeyValueObject& login) {
+    login.Put("rate_us_bonus", !request.player.Recall<RateUsState>(Feature).IsPaid);
+}
 
+void TellBonus(Request& request) {
+    auto state = request.player.Recall<RateUsState>(Feature);
+    state.IsOffered = true;
+    request.player.Remember(Feature, state);
+    request.Answer(KeyValueObject().Put("rate_us_bonus", state.IsPaid ? 0 : Bonus(request.game)));
+}
+
+void TakeRating(Request& request) {
+    auto state = request.player.Recall<RateUsState>(Feature);
+    const bool* wentToStore = request.parameters.Get<bool>("wentToStore");
+    if (!wentToStore || !*wentToStore || !state.IsOffered || state.IsPaid) return;
+    state.IsPaid = true;
+    request.player.Remember(Feature, state);
+    request.player.Coins += Bonus(request.game);
+}
+
+const LoginPart login{TellEligible};
 const Commands commands{{"GET_RATE_US_BONUS", TellBonus}, {"RATE", TakeRating}};
 
 }

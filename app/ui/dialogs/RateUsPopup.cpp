@@ -1,0 +1,145 @@
+#include "app/ui/dialogs/RateUsPopup.h"
+
+#include "app/core/config/ClientsManager.h"
+#include "app/core/events/EventsManager.h"
+#include "app/core/events/NotificationNames.h"
+#include "app/core/platform/AppReviewService.h"
+#include "app/core/texts/NumberExtensions.h"
+#include "app/net/analytics/BiCommands.h"
+#include "app/net/data/SessionSettingsDataManager.h"
+#include "app/net/requests/IRequestService.h"
+#include "app/ui/ViewSample.h"
+#include "app/ui/coins/FloatingBalanceManager.h"
+#include "runtime/device/Device.h"
+
+namespace App {
+
+EXPOSE(RateUsPopup, Popup, ratePanel, feedbackPanel, requestPanelBonus, requestPanelNoBonus, thanksCollectPanel,
+       FeedbackText, OfferAmount, CollectedAmount, stars, submitButton, notNowButton, anim, FillStarsRate, CheckRate,
+       SendFeedback, Collect)
+EXPOSE(RateUsAnimEvents, Component, CloseFromXButton, CloseFromNotNowButton, OnCloseAnimationEnd)
+
+namespace {
+
+constexpr int AllStars = 5;
+constexpr int FramesForReviewForm = 120; // if the form has not covered the game by then, there is none
+
+}
+
+void RateUsPopup::Init(std::shared_ptr<PopupSettings> settings) {
+    Popup::Init(settings);
+    const auto given = std::dynamic_pointer_cast<Settings>(settings);
+    const Settings own = given ? *given : Settings();
+    ShowBonus(own.Amount);
+    _biManager->SendBIEvent(BiCommands::FatureRateappOpen, own.TriggerValue, own.TriggerType);
+}
+
+void RateUsPopup::Start() {
+    _appReviewService->PrepareReview();
+    _sessionSettingsDataManager->RateUsBonus.Subscribe(_whileRating, [this](double amount) { ShowBonus(amount); });
+    Device::OnFocus().Subscribe(*this, &RateUsPopup::OnApplicationFocus);
+    EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, true);
+}
+
+void RateUsPopup::ShowBonus(double amount) {
+    _bonusAmount = amount;
+    requestPanelBonus->SetActive(amount > 0);
+    requestPanelNoBonus->SetActive(amount <= 0);
+    for (auto& text : {OfferAmount, CollectedAmount})
+        text->SetText(NumberExtensions::FormatWithCommas(int64_t(amount)));
+}
+
+void RateUsPopup::FillStarsRate(int count) {
+    _rateAmount = count;
+    for (std::size_t i = 0; i < stars.size(); ++i)
+        stars[i]->SetActive(int(i) < count);
+    submitButton->SetActive(true);
+    notNowButton->SetActive(false);
+    anim->SetBool("voted", true);
+}
+
+void RateUsPopup::CheckRate() {
+    _biManager->SendUserEvent(BiCommands::FeatureRateappRate, std::to_string(_rateAmount));
+    ratePanel->SetActive(false);
+    if (_rateAmount < AllStars) {
+        _biManager->SendUserEvent(BiCommands::FeatureRateappTextbox);
+        _whileRating.EndOwned();
+        requestPanelBonus->SetActive(false);
+        requestPanelNoBonus->SetActive(false);
+        return feedbackPanel->SetActive(true);
+    }
+    _biManager->SendUserEvent(BiCommands::FeatureRateappThankyou);
+    GoToStore();
+}
+
+void RateUsPopup::GoToStore() {
+    _wentToStore = true;
+    _whileRating.EndOwned();
+    _requestService->SendFeedback(FeedbackText->Value(), _rateAmount, true);
+    if (_bonusAmount > 0) { // it is paid once, so it is offered no more
+        _bonus = _floatingBalanceManager->Expect(_bonusAmount, "RATE US");
+        _sessionSettingsDataManager->RateUsEligible.Set(false);
+        _sessionSettingsDataManager->RateUsBonus.Set(0);
+    }
+    _appReviewService->DisplayReviewForm();
+    StartRoutine(OpenStorePage());
+}
+
+Routine RateUsPopup::OpenStorePage() {
+    co_await Frames(FramesForReviewForm);
+    // Without a browser the player has never left, and would wait in vain to come back.
+    if (_wentToStore && !Device::OpenUrl(_clientsManager->Current->StoreUrl())) OnBackFromStore();
+}
+
+void RateUsPopup::OnApplicationFocus(bool hasFocus) {
+    Log::Info("App refocused: {}", hasFocus);
+    if (hasFocus && _wentToStore) OnBackFromStore();
+}
+
+void RateUsPopup::OnBackFromStore() {
+    _wentToStore = false;
+    if (!_bonus) return Close({});
+    requestPanelBonus->SetActive(false);
+    thanksCollectPanel->SetActive(true);
+    _biManager->SendUserEvent(BiCommands::FeatureRateappCompleted);
+}
+
+void RateUsPopup::SendFeedback() {
+    _requestService->SendFeedback(FeedbackText->Value(), _rateAmount, _wentToStore);
+    Popup::ClosePopup();
+}
+
+void RateUsPopup::Collect() {
+    if (std::exchange(_collecting, true)) return;
+    _bonus.Fly(submitButton->Position()).WithCoinsPanel().WithCallback(*this, [this] { Close({}); }).Show();
+}
+
+void RateUsPopup::Close(std::string_view source) {
+    if (IsHiding()) return;
+    _biManager->SendUserEvent(BiCommands::FeatureRateappClose, source);
+    EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, false);
+    Popup::ClosePopup();
+}
+
+void RateUsAnimEvents::CloseFrom(std::string_view button) {
+    Get<Animator>()->SetBool(button, true);
+    Get<Animator>()->SetBool("close", true);
+}
+
+void RateUsAnimEvents::OnCloseAnimationEnd() {
+    RateUsPopup& popup = *Object().GetInParents<RateUsPopup>();
+    const Animator& animator = *Get<Animator>();
+    if (animator.GetBool("closeFromXbutton")) return popup.CloseFromX();
+    popup.Close(animator.GetBool("closeFromNotNowButton") ? "Not Now" : "");
+}
+
+namespace {
+
+const ViewSample sample("RateUsPopup", [](Container& services) {
+    services.Resolve<ISessionSettingsDataManager>().RateUsBonus.Set(100'000);
+    services.Resolve<IPopupManager>().ShowPopup("RateUsPopup");
+});
+
+}
+
+}
