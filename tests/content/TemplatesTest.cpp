@@ -6,8 +6,8 @@
 #include "runtime/templates/UnsetReferences.h"
 #include "tests/Fixture.h"
 
-#include <filesystem>
 #include <deque>
+#include <filesystem>
 #include <fstream>
 #include <set>
 

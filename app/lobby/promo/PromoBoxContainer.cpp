@@ -157,7 +157,8 @@ void PromoBoxContainer::Display(const Image& page) {
 
 void PromoBoxContainer::SetUpMachine() {
     const PromoBoxData& page = _data[_displayedPageIndex];
-    const auto id = PromoAction(page.Action) == PromoAction::GoToMachine ? TextToInteger(page.ActionValue) : std::nullopt;
+    const auto id =
+        PromoAction(page.Action) == PromoAction::GoToMachine ? TextToInteger(page.ActionValue) : std::nullopt;
     const MachinePtr machine = id ? _machineDataManager->GetMachineData(*id) : nullptr;
     _machineClientName = machine ? machine->ClientName : "";
     _download.Stop();
@@ -247,7 +248,8 @@ void PromoBoxContainer::EndSwipe() {
     const float threshold = _swipeInputConfig->EndSwipeDistanceThresholdCoefficient * PageDistance();
     const PromoBoxSwipedState state = moved <= -threshold ? SwipedLeft : moved >= threshold ? SwipedRight : NotSwiped;
     const float x = state == NotSwiped ? 0 : std::copysign(PageDistance(), moved);
-    _swipeTween = Tween::MoveAnchored(*_movablePromoGraphicsParent, {x, 0}, _swipeInputConfig->EndSwipeAnimationDuration);
+    _swipeTween =
+        Tween::MoveAnchored(*_movablePromoGraphicsParent, {x, 0}, _swipeInputConfig->EndSwipeAnimationDuration);
     _swipeTween.OnComplete([this, state] { OnSwipeComplete(state); });
 }
 

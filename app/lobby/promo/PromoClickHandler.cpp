@@ -20,16 +20,26 @@ class PromoClickHandler final : public IPromoClickHandler {
 public:
     void Handle(Owner& promoBox, const PromoBoxData& data) override {
         switch (PromoAction(data.Action)) {
-        case PromoAction::GoToStore: return void(_lobbyStateController->OpenStore.Execute());
-        case PromoAction::GoToMachine: return GoToMachine(data.ActionValue);
-        case PromoAction::OpenBrowser: return void(Device::OpenUrl(data.ActionValue));
-        case PromoAction::FacebookConnect: return _facebookAuthManager->Connect();
-        case PromoAction::ShowPopup: return ShowPopup(data.ActionValue);
-        case PromoAction::OpenProfile: return void(_lobbyStateController->OpenProfile.Execute());
-        case PromoAction::OpenDailyRush: return _popupManager->ShowPopup("DailyRushPopup");
-        case PromoAction::OpenLottery: return _popupManager->ShowPopup("LotteryInfoPopup");
-        case PromoAction::ShowAd: return ShowAd(promoBox);
-        default: return;
+        case PromoAction::GoToStore:
+            return void(_lobbyStateController->OpenStore.Execute());
+        case PromoAction::GoToMachine:
+            return GoToMachine(data.ActionValue);
+        case PromoAction::OpenBrowser:
+            return void(Device::OpenUrl(data.ActionValue));
+        case PromoAction::FacebookConnect:
+            return _facebookAuthManager->Connect();
+        case PromoAction::ShowPopup:
+            return ShowPopup(data.ActionValue);
+        case PromoAction::OpenProfile:
+            return void(_lobbyStateController->OpenProfile.Execute());
+        case PromoAction::OpenDailyRush:
+            return _popupManager->ShowPopup("DailyRushPopup");
+        case PromoAction::OpenLottery:
+            return _popupManager->ShowPopup("LotteryInfoPopup");
+        case PromoAction::ShowAd:
+            return ShowAd(promoBox);
+        default:
+            return;
         }
     }
 
@@ -42,7 +52,8 @@ private:
     void ShowPopup(std::string_view value) {
         if (value.empty()) return Log::Info("Popup Id not configured");
         Log::Info("Popup Id: {}", Utils_StringHexCodes::CyanBold(value));
-        if (const auto id = TextToInteger(value); id && std::in_range<int32_t>(*id)) _requestService->SendGetPopupsRequest(int32_t(*id));
+        if (const auto id = TextToInteger(value); id && std::in_range<int32_t>(*id))
+            _requestService->SendGetPopupsRequest(int32_t(*id));
     }
 
     void ShowAd(Owner& promoBox) {

@@ -34,8 +34,8 @@ protected:
 };
 
 TEST_F(MenuJourney, SwitchesKeepTheirStateOverARestart) {
-    const std::map<std::string, bool> atFirst{{"Sound", true},      {"Music", true},  {"Vibrations", true},
-                                              {"Bonuses", true},    {"Speed", false}, {"Promotions", true},
+    const std::map<std::string, bool> atFirst{{"Sound", true},     {"Music", true},  {"Vibrations", true},
+                                              {"Bonuses", true},   {"Speed", false}, {"Promotions", true},
                                               {"FullScreen", true}};
     auto isOn = [this](const std::string& name) { return Find("Content/" + name + "/Switch/On") != nullptr; };
     Open("Settings");

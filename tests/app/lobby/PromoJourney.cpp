@@ -52,6 +52,7 @@ TEST_F(PromoJourney, PagesTurnByThemselvesFollowASwipeAndLeadWhereTheySay) {
         Advance(0.4);
         EXPECT_TRUE(Find(fmt::format("Box1/Dots/Dot{}/On", page))) << way << " to " << page;
     }
+    ExpectError("Refused to open");
     Tap("Box1/Page");
     EXPECT_EQ(opened.size(), 2u) << "only web pages are opened, and no swipe is a tap";
     WaitForPage(1);
@@ -60,31 +61,37 @@ TEST_F(PromoJourney, PagesTurnByThemselvesFollowASwipeAndLeadWhereTheySay) {
 TEST_F(PromoJourney, APageOpensItsMachineAndTheBoxesWorkAfterwards) {
     Offer("promoboxes");
     EnterLobby();
-    WaitFor("Box2");
-    WaitUntilGone("Box2/Loading");
+    WaitFor("Box1");
     WaitUntilGone("Box1/Loading");
     Advance(1);
     Picture("lobby");
-    EXPECT_FALSE(Find("Box1/Dots")) << "machines above the player's level are not offered";
+    EXPECT_FALSE(Find("Box2/Dots")) << "machines above the player's level are not offered";
 
     Order("push", fmt::format(R"({{"command": "GET_PROMO_BOXES", "params": {{"1": [{}]}}}})", Page("store", 3, "101")));
-    WaitUntilGone("Box2");
+    WaitUntilGone("Box1/Dots");
     WaitUntilGone("Box1/Loading");
     Tap("Box1/Page");
     WaitForMachine();
     EXPECT_FALSE(Find("SlotsButton"));
     GoHome();
     WaitFor("SlotsButton");
-    WaitFor("Box2");
-    WaitUntilGone("Box2/Loading");
+    WaitFor("Box1/Dots");
+    WaitUntilGone("Box1/Loading");
     Advance(0.6);
-    Drag("Box2/Page", {-260, 0}, 0.5);
-    WaitFor("Box2/Dots/Dot2/On", 0.5);
+    Drag("Box1/Page", {-260, 0}, 0.5);
+    WaitFor("Box1/Dots/Dot2/On", 0.5);
 }
 
 TEST(BlastCountdown, ComesTheMoreOftenTheLessIsLeft) {
-    for (auto [left, last, due] : {std::tuple{7200, 0, false}, {3600, 0, true}, {1800, 2400, true}, {1800, 2390, false},
-                                   {300, 360, true}, {300, 350, false}, {30, 40, true}, {30, 39, false}, {10, 11, true}})
+    for (auto [left, last, due] : {std::tuple{7200, 0, false},
+                                   {3600, 0, true},
+                                   {1800, 2400, true},
+                                   {1800, 2390, false},
+                                   {300, 360, true},
+                                   {300, 350, false},
+                                   {30, 40, true},
+                                   {30, 39, false},
+                                   {10, 11, true}})
         EXPECT_EQ(App::BlastUtils::IsTimeToShowTimer(left, last), due) << left << " after " << last;
 }
 
