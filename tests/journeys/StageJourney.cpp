@@ -1,4 +1,3 @@
-#include "app/core/config/AppConfig.h"
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
 #include "app/core/session/PlayerPrefs.h"
@@ -108,7 +107,8 @@ TEST_F(StageJourney, AnOptionalUpdateCanWait) {
     Advance(2);
     Tap("SoftUpdatePopup/Panel/Content/Go/Button");
     Picture("optional");
-    EXPECT_EQ(opened, std::vector{std::string(AppConfig::StorePage)});
+    ASSERT_EQ(opened.size(), 1u);
+    EXPECT_TRUE(opened[0].ends_with("/store.txt")) << opened[0];
     Tap("SoftUpdatePopup/Panel/Content/Later");
     WaitUntilGone("SoftUpdatePopup");
     EXPECT_FALSE(Find("Popups/Dimmer"));

@@ -6,8 +6,9 @@
 namespace App::AppConfig {
 
 inline constexpr std::string_view AppVersion = "1.0.0";
-inline constexpr std::string_view StorePage = "https://store.example/lumaveil"; // of an optional update
-#ifdef __OPTIMIZE__                                                             // which the builds that players get are
+// Where an optional update leads. A build without a listing of its own takes the remote configuration's.
+inline constexpr std::string_view StorePage = "";
+#ifdef __OPTIMIZE__ // which the builds that players get are
 inline constexpr bool IsDevMode = false;
 #else
 inline constexpr bool IsDevMode = true;

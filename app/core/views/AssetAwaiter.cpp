@@ -32,7 +32,7 @@ void AssetAwaiter::LoadImagesBatch(IImageDownloadManager& images, Owner& host, s
     for (const std::string& url : urls) {
         if (url.find_first_not_of(" \t\r\n") == url.npos) continue;
         awaiter->AddAsset(url);
-        images.LoadImage(url, nullptr, [awaiter](const std::string& loaded) { awaiter->MarkAsReady(loaded); });
+        images.LoadImage(url, nullptr, [awaiter, url](const std::string&) { awaiter->MarkAsReady(url); });
     }
     awaiter->ActivateScreen(host, [awaiter, callback = std::move(callback)] { callback(); });
 }

@@ -22,7 +22,7 @@ public:
     // Now, or in the first later frame in which all are ready, unless the host ends before.
     void ActivateScreen(Owner& host, std::function<void()> callback) const;
 
-    // Pictures that are to be there when something shows. One that cannot be loaded holds the callback back for good.
+    // Pictures that are to be there when something shows. One that cannot be loaded is not waited for.
     static void LoadImagesBatch(IImageDownloadManager& images, Owner& host, std::function<void()> callback,
                                 std::span<const std::string> urls);
 

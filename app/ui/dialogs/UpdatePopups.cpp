@@ -46,7 +46,10 @@ void SoftUpdate::PlayRichAnim() {
 
 void SoftUpdate::OpenStoreUpdate() {
     Report(_biManager.Get(), BiCommands::SoftUpdateClick, TRIGGER_TYPE_USER);
-    Device::OpenUrl(std::string(AppConfig::StorePage));
+    if (!AppConfig::StorePage.empty())
+        Device::OpenUrl(std::string(AppConfig::StorePage));
+    else if (auto client = _clientsManager->Current)
+        Device::OpenUrl(client->StoreUrl());
 }
 
 }

@@ -32,6 +32,7 @@ private:
     void InvokeOnHidden() { _onHidden.Invoke(); }
 
     Injected<IBIManager> _biManager;
+    Injected<IClientsManager> _clientsManager;
     Ref<Skeleton> richSpineAnim;
     Ref<SceneObject> fireworksParticle;
     Event<> _onHidden;

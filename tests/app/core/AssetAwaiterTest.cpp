@@ -57,10 +57,9 @@ TEST_F(AssetAwaiterTest, ImagesComeAsOneBatch) {
         images, host, [this] { ++shown; }, std::vector<std::string>{"a", "", "b"});
     ASSERT_EQ(images.loads.size(), 2u);
     images.loads[0].second("a");
-    images.loads[1].second(""); // could not be loaded
     Frames(3);
     EXPECT_EQ(shown, 1);
-    images.loads[1].second("b");
+    images.loads[1].second(""); // could not be loaded
     Frames(2);
     EXPECT_EQ(shown, 2);
 
