@@ -8,10 +8,11 @@ namespace App {
 namespace {
 
 constexpr std::string_view Hidden = "...";
-constexpr std::array<std::string_view, 7> SecretKeys = {"auth_token", "authToken", "fb_token",    "apple_token",
-                                                        "password",   "receipt",   "generatedKey"};
+constexpr std::array<std::string_view, 9> SecretKeys = {"auth_token",   "authToken", "fb_token",
+                                                        "apple_token",  "password",  "receipt",
+                                                        "generatedKey", "email",     "email_address"};
 
-constexpr std::string_view LastLetters = "ndty";
+constexpr std::string_view LastLetters = "ndtyls";
 
 bool IsKeyLetter(char c) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_';

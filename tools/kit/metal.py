@@ -574,31 +574,37 @@ def avatars():
 BRONZE = [(0, "#1e0a04"), (0.25, "#6a3016"), (0.5, "#c4743a"), (0.7, "#eeb07a"), (0.88, "#ffe2c4"), (1, "#ffffff")]
 
 
+PLATINUM = [(0, "#0a2430"), (0.25, "#3c7484"), (0.5, "#8ed4dc"), (0.7, "#d4fafa"), (1, "#ffffff")]
+ONYX = [(0, "#020008"), (0.3, "#0e0a1e"), (0.55, "#262040"), (0.78, "#5a4e8a"), (1, "#ffffff")]
+SHIELDS = [BRONZE, SILVER, GOLD, PLATINUM, GEMS["emerald"], GEMS["sapphire"], ONYX]
+
+
+def rank(tier):
+    """The shield of one of the seven tiers of loyal players."""
+    size = 576
+    y, x = np.mgrid[-1.3 : 1.46 : size * 1j, -1.38 : 1.38 : size * 1j]
+    top = -0.86 + 0.10 * np.cos(x * 5.2)
+    side = np.where(y < 0.05, 0.84, 0.84 * np.sqrt(np.clip(1 - (np.maximum(y - 0.05, 0) / 0.98) ** 1.7, 0, 1)))
+    shape = blur(((y > top) & (np.abs(x) < side)).astype(float), 8) > 0.5
+    image = to_image(enamel(shape, SHIELDS[tier - 1], 46, line=9, rim=20, drop=16), 1)
+    mark = GOLD if tier not in (1, 3) else SILVER
+    centered(image, to_image(enamel(star_mask(250, 60, inner=0.5), mark, 46, line=12, drop=10), 1), -24)
+    small = to_image(enamel(star_mask(110, 40, inner=0.5), GOLD, 24, line=9, drop=7), 1)
+    for x, y in {4: [(0, 138)], 5: [(-78, 126), (78, 126)]}.get(
+        tier, [(-114, 96), (114, 96), (0, 144)] if tier > 5 else []
+    ):
+        image.alpha_composite(small, ((size - small.width) // 2 + x, (size - small.height) // 2 + y))
+    if tier == len(SHIELDS):
+        crown = Image.open(CONTENT / "symbols/pictures/symbol/crown.webp").convert("RGBA")
+        crown = crown.crop(crown.getbbox()).resize((276, 216), Image.LANCZOS)
+        image.alpha_composite(crown, ((size - 276) // 2, 0))
+    glints(image, [(174, 132, 60)])
+    return image
+
+
 def ranks():
-    """The seven tiers of loyal players, each on its own shield."""
-    size = 192
-    shields = [BRONZE, SILVER, GOLD, GEMS["emerald"], GEMS["sapphire"], GEMS["ruby"], GEMS["amethyst"]]
-    for tier, ramp in enumerate(shields, 1):
-        n = size * 3
-        y, x = np.mgrid[-1.3 : 1.46 : n * 1j, -1.38 : 1.38 : n * 1j]
-        top = -0.86 + 0.10 * np.cos(x * 5.2)
-        side = np.where(y < 0.05, 0.84, 0.84 * np.sqrt(np.clip(1 - (np.maximum(y - 0.05, 0) / 0.98) ** 1.7, 0, 1)))
-        shape = blur(((y > top) & (np.abs(x) < side)).astype(float), 8) > 0.5
-        image = to_image(enamel(shape, ramp, 46, line=9, rim=20, drop=16), 3)
-        mark = GOLD if tier not in (1, 3) else SILVER
-        star = star_mask(250, 60, inner=0.5)
-        centered(image, to_image(enamel(star, mark, 46, line=12, drop=10), 3), -8)
-        small = to_image(enamel(star_mask(110, 40, inner=0.5), GOLD, 24, line=9, drop=7), 3)
-        for x, y in {4: [(0, 46)], 5: [(-26, 42), (26, 42)]}.get(
-            tier, [(-38, 32), (38, 32), (0, 48)] if tier > 5 else []
-        ):
-            image.alpha_composite(small, ((size - small.width) // 2 + x, (size - small.height) // 2 + y))
-        if tier == len(shields):
-            crown = Image.open(CONTENT / "symbols/pictures/symbol/crown.webp").convert("RGBA")
-            crown = crown.crop(crown.getbbox()).resize((92, 72), Image.LANCZOS)
-            image.alpha_composite(crown, ((size - 92) // 2, 0))
-        glints(image, [(58, 44, 20)])
-        save(image, f"kit/pictures/vip/{tier}")
+    for tier in range(1, len(SHIELDS) + 1):
+        save(rank(tier).resize((192, 192), Image.LANCZOS), f"kit/pictures/vip/{tier}")
 
 
 def fitted(mask, size):

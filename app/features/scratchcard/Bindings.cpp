@@ -1,7 +1,11 @@
 #include "app/core/start/Bindings.h"
 
+#include "app/features/scratchcard/ScratchMiniGameManager.h"
+
 namespace App {
 
-void BindScratchMiniGameManager(Container&) {}
+void BindScratchMiniGameManager(Container& services) {
+    services.Bind<ScratchMiniGameManager>();
+}
 
 }

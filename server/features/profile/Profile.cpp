@@ -1,6 +1,7 @@
 #include "server/features/profile/Profile.h"
 
 #include "server/core/Orders.h"
+#include "server/features/profile/PlayerPage.h"
 #include "server/features/profile/Progress.h"
 
 namespace Server {
@@ -11,7 +12,7 @@ constexpr std::pair<std::string_view, bool> DefaultPreferences[] = {
     {"sound", true},           {"music", true},      {"full_screen", true}, {"speed_up_spins", false},
     {"promotions_push", true}, {"bonus_push", true}, {"vibrations", true},
 };
-constexpr std::string_view CustomParameters = "custom_parameters";
+constexpr std::string_view CustomParameters = "custom_parameters", Tester = "is_tester";
 
 KeyValueObject Preferences(const Player& player) {
     KeyValueObject preferences;
@@ -37,6 +38,12 @@ void ForceLogin(OrderCall& call) {
     call.game.Shared<ForcedLogin>().news = KeyValueObject::FromJson(call.parameters);
 }
 
+// {"on": true}: from their next login on, the app shows its testers' tools to everybody who is there.
+void MakeTester(OrderCall& call) {
+    call.game.ActForEverybodyThere(
+        [&](Request& request) { request.player.Remember(Tester, call.parameters["on"].Bool(true)); });
+}
+
 void LogIn(Request& request) {
     auto [game, player] = std::tie(request.game, request.player);
     JsonView economy = game.Facts("economy");
@@ -59,16 +66,14 @@ void LogIn(Request& request) {
 void TellProfile(Request& request) {
     auto [game, player] = std::tie(request.game, request.player);
     const Tiers tiers = TiersOf(game, player);
-    request.Answer(
-        ShortProfile(game, player)
-            .Put("email", player.Email)
-            .Put("hi_w", player.HighestWin)
-            .Put("tier", KeyValueObject()
-                             .Put("t", Tier(tiers.current))
-                             .Put("next", Tier(tiers.next))
-                             .Put("vip", player.VipPoints))
-            .Put("additional_info", KeyValueObject().Put("created_days", (game.Now() - player.CreatedAt) / 86400))
-            .Put("ts", game.Now()));
+    request.Answer(WithPlayerPage(game, player, ShortProfile(game, player))
+                       .Put("email", player.Email)
+                       .Put("hi_w", player.HighestWin)
+                       .Put("tier", KeyValueObject()
+                                        .Put("t", Tier(tiers.current))
+                                        .Put("next", Tier(tiers.next))
+                                        .Put("vip", player.VipPoints))
+                       .Put("ts", game.Now()));
 }
 
 void UpdatePreferences(Request& request) {
@@ -89,7 +94,7 @@ void UpdateCustomParameter(Request& request) {
 // Taken note of, and nothing to say.
 void TakeNote(Request&) {}
 
-const Orders orders{{"login", ForceLogin}};
+const Orders orders{{"login", ForceLogin}, {"tester", MakeTester}};
 const Commands commands{
     {"ZONE_LOGIN", LogIn},
     {"GET_USER_PROFILE", TellProfile},
@@ -108,9 +113,14 @@ KeyValueObject ShortProfile(Game& game, const Player& player) {
                        .Put("cash", double(player.Coins))
                        .Put("gems", player.Gems)
                        .Put("lvl", player.Level)
+                       .Put("is_test_user", IsTester(player))
                        .Put("xp_percentage", XpPercentage(game, player));
     ProfilePart::RunAll(game, player, profile);
     return profile;
+}
+
+bool IsTester(const Player& player) {
+    return player.Recall<bool>(Tester);
 }
 
 }

@@ -8,4 +8,6 @@ namespace Server {
 KeyValueObject ShortProfile(Game& game, const Player& player); // what login and profile have in common
 using ProfilePart = Part<struct InProfile, Game&, const Player&, KeyValueObject&>; // what a feature adds to that
 
+bool IsTester(const Player& player); // made so by the order "tester"
+
 }

@@ -1,27 +1,92 @@
 #include "server/features/profile/Progress.h"
 
+#include "server/core/Offers.h"
 #include "server/core/Orders.h"
+#include "server/features/profile/Profile.h"
+#include "server/slots/Machines.h"
+
+#include <cmath>
 
 namespace Server {
 
 namespace {
 
+constexpr std::string_view Feature = "levelup";
+
 int64_t XpForLevel(Game& game, const Player& player) {
     return std::max<int64_t>(game.Facts("economy")["levels"]["xp"].Integer(1) * player.Level, 1);
 }
 
-// Enough for one more level, for everybody who is there.
+std::string MachineOfLevel(Game& game, int64_t level) {
+    for (auto& [number, column] : game.Facts("lobbies")["lobbies"][0]["tiles_config"].Entries())
+        for (auto& [row, tile] : column.Entries())
+            if (tile["level"].Integer() == level && FindMachine(game, tile["id"].Integer()))
+                return std::string(tile["clientName"].Text());
+    return {};
+}
+
+int64_t Improved(Game& game, const Player& player, std::string_view benefit, JsonView amount) {
+    return std::llround(amount.Number() * Benefit(game, player, benefit));
+}
+
+// What leads to popups and buttons.
+void Celebrate(Game& game, Player& player, KeyValueObject& level) {
+    JsonView economy = game.Facts("economy");
+    auto isEvery = [&](JsonView count) { return count.Integer() > 0 && player.Level % count.Integer() == 0; };
+    const int64_t vip = Improved(game, player, "vipPoints", economy["levels"]["vip"]);
+    player.VipPoints += vip;
+    level.Put("vip", vip)
+        .Put("popup", isEvery(economy["levels"]["popupEvery"]))
+        .Put("machine", MachineOfLevel(game, player.Level));
+    for (auto& [name, benefit] : economy["levelBenefits"].Entries())
+        level.Put(benefit["told"].Text(), isEvery(benefit["every"]));
+}
+
+KeyValueObject GainLevel(Game& game, Player& player) {
+    player.Xp -= XpForLevel(game, player);
+    ++player.Level;
+    const int64_t coins =
+        Improved(game, player, "levelUpBonus", game.Facts("economy")["levels"]["coins"]) * player.Level;
+    player.Coins += coins;
+    auto level = KeyValueObject().Put("lvl", player.Level).Put("coins", coins).Put("vip", int64_t(0));
+    if (Offers(game, Feature)) Celebrate(game, player, level);
+    return level;
+}
+
+void AddLevels(Request& request, int count) {
+    auto [game, player] = std::tie(request.game, request.player);
+    int64_t xp = -player.Xp;
+    for (Player later = player; later.Level < player.Level + count; ++later.Level)
+        xp += XpForLevel(game, later);
+    AddXp(request, xp);
+    request.Push("PARSE_XP_UPDATE", KeyValueObject().Put("xp_percentage", XpPercentage(game, player)));
+}
+
+// {"count": 2}: so many more levels, for everybody who is there.
 void LevelUp(OrderCall& call) {
+    call.game.ActForEverybodyThere([&](Request& request) { AddLevels(request, call.Count()); });
+}
+
+// A level whose points reach the next tier.
+void TierUp(OrderCall& call) {
     call.game.ActForEverybodyThere([](Request& request) {
-        auto [game, player] = std::tie(request.game, request.player);
-        AddXp(request, XpForLevel(game, player) - player.Xp);
-        request.Push("PARSE_XP_UPDATE", KeyValueObject().Put("xp_percentage", XpPercentage(game, player)));
+        const int64_t needed = TiersOf(request.game, request.player).next["vipPoints"].Integer();
+        request.player.VipPoints = std::max(request.player.VipPoints, needed - 1);
+        AddLevels(request, 1);
     });
 }
 
-const Orders orders{
-    {"levelUp", LevelUp},
-};
+void EditUserData(Request& request) {
+    constexpr int64_t HighestLevel = 100'000;
+    Player& player = request.player;
+    if (!IsTester(player)) return;
+    player.Level = std::clamp<int64_t>(request.Number("level", player.Level), 1, HighestLevel);
+    player.Xp = std::clamp<int64_t>(request.Number("xp", player.Xp), 0, XpForLevel(request.game, player) - 1);
+    player.Coins = std::max<int64_t>(request.Number("balance", player.Coins), 0);
+}
+
+const Orders orders{{"levelUp", LevelUp}, {"tierUp", TierUp}};
+const Commands commands{{"EDIT_USER_DATA", EditUserData}};
 
 }
 
@@ -30,23 +95,19 @@ int XpPercentage(Game& game, const Player& player) {
 }
 
 void AddXp(Request& request, int64_t xp) {
-    Player& player = request.player;
-    JsonView levels = request.game.Facts("economy")["levels"];
+    auto [game, player] = std::tie(request.game, request.player);
+    const int64_t before = player.Level;
     KeyValueArray gained;
-    for (player.Xp += xp; player.Xp >= XpForLevel(request.game, player); ++player.Level) {
-        player.Xp -= XpForLevel(request.game, player);
-        const int64_t coins = levels["coins"].Integer() * (player.Level + 1);
-        player.Coins += coins;
-        player.VipPoints += levels["vip"].Integer();
-        gained.push_back(
-            KeyValueObject().Put("lvl", player.Level + 1).Put("coins", coins).Put("vip", levels["vip"].Integer()));
-    }
+    for (player.Xp += xp; player.Xp >= XpForLevel(game, player);)
+        gained.push_back(GainLevel(game, player));
     if (gained.empty()) return;
-    request.Push("LVL_UP", KeyValueObject()
-                               .Put("tier", TiersOf(request.game, player).current["id"].Integer())
-                               .Put("lvlUp", player.Level)
-                               .Put("levels", std::move(gained))
-                               .Put("updatedBets", Bets(request.game, player)));
+    auto news = KeyValueObject()
+                    .Put("tier", TiersOf(game, player).current["id"].Integer())
+                    .Put("lvlUp", player.Level)
+                    .Put("levels", std::move(gained))
+                    .Put("updatedBets", Bets(game, player));
+    if (Offers(game, Feature)) LevelUpPart::RunAll(request, before, news);
+    request.Push("LVL_UP", std::move(news));
 }
 
 KeyValueObject Bets(Game& game, const Player& player) {
@@ -65,6 +126,13 @@ Tiers TiersOf(Game& game, const Player& player) {
     while (current + 1 < all.Count() && all[current + 1]["vipPoints"].Integer() <= player.VipPoints)
         ++current;
     return {all[current], all[std::min(current + 1, all.Count() - 1)]};
+}
+
+double Benefit(Game& game, const Player& player, std::string_view name) {
+    JsonView economy = game.Facts("economy"), byLevel = economy["levelBenefits"][name];
+    const auto tier = std::size_t(TiersOf(game, player).current["id"].Integer() - 1);
+    const int64_t steps = player.Level / std::max<int64_t>(byLevel["every"].Integer(), 1);
+    return economy["tierBenefits"][name][tier].Number(1) * (1 + double(steps) * byLevel["step"].Number());
 }
 
 }

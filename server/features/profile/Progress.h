@@ -7,6 +7,9 @@ namespace Server {
 
 int XpPercentage(Game& game, const Player& player);
 void AddXp(Request& request, int64_t xp); // tells the player of new levels, and pays for them
+// What a feature adds to the news of the levels after that one: "mini_games", "rewards". Run while "levelup" is
+// offered.
+using LevelUpPart = Part<struct AtLevelUp, Request&, int64_t /* the level before */, KeyValueObject&>;
 
 // What the player may bet: "bets" and "recommendedBet".
 KeyValueObject Bets(Game& game, const Player& player);
@@ -15,5 +18,9 @@ struct Tiers {
     JsonView current, next; // each with "id", "name" and "vipPoints"
 };
 Tiers TiersOf(Game& game, const Player& player);
+
+// By how much the player's tier and level multiply a reward: a name in "tierBenefits" or "levelBenefits" of
+// economy.json.
+double Benefit(Game& game, const Player& player, std::string_view name);
 
 }

@@ -1,0 +1,188 @@
+#include "app/features/levelup/LevelUpController.h"
+
+#include "app/features/levelup/LevelUpPopup.h"
+#include "app/features/profile/IPlayerProfileManager.h"
+#include "app/features/scratchcard/ScratchMiniGameManager.h"
+#include "app/machine/session/SlotEngineController.h"
+#include "app/net/interrupts/ISlotMachineInterruptService.h"
+#include "app/ui/coins/FloatingBalanceManager.h"
+#include "runtime/core/Clock.h"
+
+namespace App {
+
+namespace {
+
+// Seconds.
+constexpr double IntroTime = 1.1, NextLevelTime = 1, PauseBetweenLevels = 0.3, LastLook = 1;
+constexpr double Patience = 8; // with the profile and the icons
+
+}
+
+LevelUpController::LevelUpController() = default;
+LevelUpController::~LevelUpController() = default;
+
+void LevelUpController::Initialize() {
+    _levelUpResponses->OnReceived().Subscribe(*this, &LevelUpController::OnLevelUp);
+    _profileResponses->OnReceived().Subscribe(*this, [this] { OnProfile(); });
+    _slotMachineManager->IsInMachine().WhereEquals(false).Subscribe(*this, [this] { OnMachineLeft(); });
+    View.Subscribe(*this, [this](const Ref<LevelUpView>& view) {
+        if (view) view->OnHidden.Subscribe(*this, [this] { CleanUp(); });
+    });
+}
+
+void LevelUpController::OnLevelUp(const LevelUpResponse& response) {
+    if (response.Levels.empty() || response.Level == _toldLevel) return;
+    _unjudgedVip = _unjudgedVip.value_or(0);
+    for (const LevelData& level : response.Levels)
+        *_unjudgedVip += level.Vip;
+    _requestService->GetProfileData();
+    if (!_slotMachineManager->IsInMachine().Value()) return HandOver(response); // the profile brings the coins
+
+    _toldLevel = response.Level;
+    const auto reply = std::make_shared<LevelUpResponse>(response);
+    for (const LevelData& level : reply->Levels)
+        _told.push_back({level, _floatingBalance->Expect(double(level.Coins), "LEVEL UP"), reply});
+    _told.back().isLastOfReply = true;
+    FetchIcons(*reply);
+    _wait.Stop();
+    _wait = StartRoutine(*this, WaitAndPresent());
+}
+
+// The tier is new when the points before those levels were short of it.
+void LevelUpController::OnProfile() {
+    const auto gained = std::exchange(_unjudgedVip, std::nullopt);
+    const auto& tier = _playerProfileManager->TierInfo.Value();
+    if (!gained || !tier) return;
+    _isTierUpDue |= _playerProfileManager->VIPPoints.Value() - *gained < tier->CurrentTierVIPPoints;
+    if (!_slotMachineManager->IsInMachine().Value()) ShowTier(nullptr);
+}
+
+void LevelUpController::OnMachineLeft() {
+    CleanUp();
+    ShowTier(nullptr);
+}
+
+void LevelUpController::FetchIcons(const LevelUpResponse& reply) {
+    _awaiter.emplace();
+    for (const auto& game : reply.Minigames) {
+        const std::string& link = game.MinigameIconURL;
+        _awaiter->AddAsset(link);
+        _imageDownloadManager->LoadImage(
+            link, nullptr, Bound(*this, [this, link](const std::string&) { _awaiter->MarkAsReady(link); }));
+    }
+}
+
+bool LevelUpController::IsMachineIdle() const {
+    return !_slotMachineManager->IsGamePlaying().Value() && !_slotMachineManager->IsInFreeSpins().Value() &&
+           !_slotEngineController->IsWinAnimating();
+}
+
+Routine LevelUpController::WaitAndPresent() {
+    const double giveUp = Time::Now() + Patience;
+    co_await Until([&] {
+        const bool isAllThere = (!_unjudgedVip && _awaiter->AreAssetsReady()) || Time::Now() > giveUp;
+        return isAllThere && IsMachineIdle() && View.Value() && View.Value()->IsActiveAndEnabled();
+    });
+    for (; !_told.empty(); _told.pop_front())
+        _levels.push_back(std::move(_told.front()));
+    if (!_sequence.IsRunning()) _sequence = StartRoutine(*this, Present());
+}
+
+// Levels may join until its very end.
+Routine LevelUpController::Present() {
+    Toaster().RebindAnimator();
+    while (!_levels.empty()) {
+        GainedLevel level = std::move(_levels.front());
+        _levels.pop_front();
+        if (level.isLastOfReply) _presentedReply = level.reply;
+        if (level.data.Popup)
+            co_await PresentPopup(std::move(level));
+        else
+            co_await PresentToaster(std::move(level));
+        if (const Reply reply = std::exchange(_presentedReply, nullptr)) HandOver(*reply);
+        co_await Seconds(PauseBetweenLevels);
+        if (!_levels.empty()) continue;
+        if (_told.empty()) co_await PresentTier();
+        co_await Seconds(LastLook);
+    }
+    Toaster().Hide();
+    if (_told.empty()) _toldLevel = 0;
+}
+
+Routine LevelUpController::PresentPopup(GainedLevel level) {
+    if (!IsMachineIdle()) co_await Until([this] { return IsMachineIdle(); });
+    Toaster().Hide();
+    const auto settings = std::make_shared<LevelUpPopup::Settings>();
+    settings->LevelData = level.data;
+    settings->MiniGames = level.reply->Minigames;
+    settings->Coins = std::move(level.coins);
+    co_await ShowUntilGone("LevelUpPopup", [&](std::function<void(Popup&)> onLoaded) {
+        settings->OnLoaded = std::move(onLoaded);
+        _popupManager->ShowPopup("LevelUpPopup", settings);
+    });
+}
+
+Routine LevelUpController::PresentToaster(GainedLevel level) {
+    auto pay = [&] {
+        if (level.data.Coins > 0) level.coins.Fly(Toaster().Object().Position()).Show();
+    };
+    Toaster().SetLevelData(level.data);
+    Toaster().PlayIntro();
+    if (MachinePtr machine = _machineDataManager->GetMachineData(level.data.Machine))
+        View.Value()->MachineUnlockToaster->Init(std::move(machine), true);
+    co_await Seconds(IntroTime);
+    if (Toaster().IsVisible()) {
+        co_await Seconds(NextLevelTime);
+        pay();
+        co_return;
+    }
+    const auto isShown = std::make_shared<bool>(false);
+    Toaster().Show([isShown] { *isShown = true; });
+    pay();
+    co_await Until([&] { return *isShown; });
+}
+
+Routine LevelUpController::PresentTier() {
+    co_await ShowUntilGone("TierUpPopup", [this](std::function<void(Popup&)> onLoaded) { ShowTier(onLoaded); });
+}
+
+// Also over when the popup does not come at all.
+Routine LevelUpController::ShowUntilGone(std::string_view popup, PopupRequest request) {
+    const auto shown = std::make_shared<Ref<Popup>>();
+    request([shown](Popup& loaded) { *shown = &loaded; });
+    co_await Until([&] { return !*shown && !_loadingPopups->HasLoadingPopup(popup); });
+}
+
+void LevelUpController::HandOver(const LevelUpResponse& reply) {
+    std::vector<std::string> games;
+    for (const auto& game : reply.Minigames)
+        games.push_back(game.MinigameID);
+    if (!games.empty()) _interruptService->ShowMiniGamesWhenSlotEngineIdle(games);
+    if (reply.Reward && !reply.Reward->ScratchCardId.empty())
+        _scratchMiniGameManager->SendGetScratchCardsRequest(reply.Reward->ScratchCardId);
+}
+
+void LevelUpController::ShowTier(std::function<void(Popup&)> onLoaded) {
+    if (!std::exchange(_isTierUpDue, false)) return;
+    const int tier = int(_playerProfileManager->TierInfo.Value()->CurrentTier - 1);
+    _playerProfileManager->ShowTierUpPopup(tier, std::move(onLoaded));
+}
+
+// The games and cards of the levels that nobody has seen are the player's all the same.
+void LevelUpController::CleanUp() {
+    _wait.Stop();
+    _sequence.Stop();
+    _toldLevel = 0;
+    std::vector<Reply> owed{std::exchange(_presentedReply, nullptr)};
+    for (auto* queue : {&_levels, &_told})
+        for (const GainedLevel& level : std::exchange(*queue, {}))
+            if (level.isLastOfReply) owed.push_back(level.reply);
+    if (!View.Value() || View.Value()->IsDestroying()) return; // with the scene
+    for (const Reply& reply : owed)
+        if (reply) HandOver(*reply);
+    Toaster().Hide();
+    Toaster().Panel().SetActive(false);
+    Toaster().Object().SetActive(false);
+}
+
+}

@@ -1,0 +1,81 @@
+// Presents the levels that spins have reached, once the machine has told its own story, and then a new tier. The server
+// has paid by then: whatever is not presented when the player leaves counts at once.
+#pragma once
+
+#include "app/core/views/AssetAwaiter.h"
+#include "app/features/levelup/LevelUpView.h"
+#include "app/net/responses/IResponseService.h"
+#include "app/ui/coins/PendingCoins.h"
+
+#include <deque>
+
+namespace App {
+
+class FloatingBalanceManager;
+class ILoadingPopups;
+class IMachineDataManager;
+class IPlayerProfileManager;
+class IPopupManager;
+class IRequestService;
+class ISlotMachineInterruptService;
+class Popup;
+class ScratchMiniGameManager;
+class SlotEngineController;
+
+class LevelUpController : public ILevelUpController, public IInitializable, public Owner {
+public:
+    LevelUpController();
+    ~LevelUpController() override;
+    void Initialize() override;
+
+private:
+    using Reply = std::shared_ptr<const LevelUpResponse>;
+    using PopupRequest = std::function<void(std::function<void(Popup&)> onLoaded)>;
+    struct GainedLevel {
+        LevelData data;
+        PendingCoins coins;
+        Reply reply;
+        bool isLastOfReply = false;
+    };
+
+    void OnLevelUp(const LevelUpResponse& response);
+    void OnProfile();
+    void OnMachineLeft();
+    void FetchIcons(const LevelUpResponse& reply);
+    bool IsMachineIdle() const;
+
+    Routine WaitAndPresent();
+    Routine Present();
+    Routine PresentPopup(GainedLevel level);
+    Routine PresentToaster(GainedLevel level);
+    Routine PresentTier();
+    Routine ShowUntilGone(std::string_view popup, PopupRequest request);
+    void HandOver(const LevelUpResponse& reply);
+    void ShowTier(std::function<void(Popup&)> onLoaded);
+    void CleanUp();
+    LevelUpToaster& Toaster() const { return *View.Value()->Toaster; }
+
+    Injected<IResponseService<LevelUpResponse>> _levelUpResponses;
+    Injected<IResponseService<ProfileDataResponse>> _profileResponses;
+    Injected<IRequestService> _requestService;
+    Injected<IPlayerProfileManager> _playerProfileManager;
+    Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<SlotEngineController> _slotEngineController;
+    Injected<ISlotMachineInterruptService> _interruptService;
+    Injected<IMachineDataManager> _machineDataManager;
+    Injected<ScratchMiniGameManager> _scratchMiniGameManager;
+    Injected<IImageDownloadManager> _imageDownloadManager;
+    Injected<IPopupManager> _popupManager;
+    Injected<ILoadingPopups> _loadingPopups;
+    Injected<FloatingBalanceManager> _floatingBalance;
+
+    std::deque<GainedLevel> _told, _levels; // waiting for the machine to rest; for their turn
+    Reply _presentedReply;                  // whose last level is on the screen
+    std::optional<AssetAwaiter> _awaiter;   // of the newest reply
+    int64_t _toldLevel = 0;                 // by the newest reply that is still presented
+    std::optional<int64_t> _unjudgedVip;    // of the levels that no profile has shown yet
+    bool _isTierUpDue = false;
+    RoutineHandle _wait, _sequence;
+};
+
+}

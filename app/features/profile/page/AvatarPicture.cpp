@@ -1,0 +1,29 @@
+#include "app/features/profile/page/AvatarPicture.h"
+
+#include "app/core/session/PlayerPrefs.h"
+#include "runtime/templates/Expose.h"
+
+namespace App {
+
+EXPOSE(AvatarPicture, Component, _image, _rawImage)
+
+void AvatarPicture::SetUserImage(int avatar) {
+    _load.EndOwned();
+    if (avatar == IPlayerProfileManager::FacebookAvatar) {
+        const std::string& link = _playerProfileManager->FBImage.Value();
+        if (link.empty() || !PlayerPrefsHelper::Get<bool>(PlayerPrefsKey::LoggedToFacebook)) return;
+        Choose(true);
+        return _imageDownloadManager->LoadImage(
+            link, _rawImage, [](const std::string&) {}, true);
+    }
+    Choose(false);
+    if (const std::string key = fmt::format("Sprites/GuestImages/avatar_{}.png", avatar); Assets::Exists(key))
+        Assets::Load<Sprite>(key).Then(_load, [this](const Asset<Sprite>& face) { _image->SetSprite(face); });
+}
+
+void AvatarPicture::Choose(bool downloaded) {
+    _rawImage->Object().Parent()->SetActive(downloaded);
+    _image->SetEnabled(!downloaded);
+}
+
+}

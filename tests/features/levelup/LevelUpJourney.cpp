@@ -1,0 +1,114 @@
+#include "app/features/profile/IPlayerProfileManager.h"
+#include "tests/journeys/MachineJourney.h"
+
+namespace {
+
+using namespace Tests;
+
+class LevelUpJourney : public RoadJourney {
+protected:
+    void SetUp() override {
+        Offer("levelup");
+        EnterLobby();
+        Open();
+    }
+    App::IPlayerProfileManager& Profile() { return Get<App::IPlayerProfileManager>(); }
+    void Tell(std::string_view news) {
+        Order("push", fmt::format(R"({{"command": "LVL_UP", "params": {{"tier": 1, {}}}}})", news));
+    }
+};
+
+TEST_F(LevelUpJourney, ASpinsLevelIsToldAfterItsReelsAndOpensAMachine) {
+    Order("change", R"({"Xp": 99})");
+    Spin("small");
+    WaitUntil("the server has paid", [this] { return PlayerOnServer()["Level"].Integer() == 2; });
+    Advance(0.5);
+    ASSERT_TRUE(IsSpinning());
+    EXPECT_FALSE(Find("NewLevel"));
+    WaitToRead("Card/Star/NewLevel", "2");
+    EXPECT_FALSE(IsSpinning());
+    Advance(2.2);
+    EXPECT_EQ(Read("Rewards/Coins/Amount"), "40,000");
+    EXPECT_EQ(Read("Rewards/Vip/Amount"), "20");
+    EXPECT_TRUE(Find("Benefits/First/Hourly"));
+    EXPECT_FALSE(Find("Benefits/Second"));
+    Picture("toaster");
+
+    Tap("Unlock/Card/Play"); // while the coins are on their way
+    WaitUntil("the new machine is open", [this] { return Session().MachineToLoad() == "Wyrmhoard"; });
+    WaitForTheMachine();
+}
+
+TEST_F(LevelUpJourney, LevelsComeInTheirOrderAndEndWithTheirTier) {
+    Order("change", R"({"Level": 3, "VipPoints": 50})");
+    const int64_t before = CoinsOnServer();
+    Order("levelUp");
+    WaitToRead("Card/Star/NewLevel", "4");
+    Order("twice");
+    Order("levelUp", R"({"count": 2})");
+    WaitToRead("LevelUpPopup/Content/Star/NewLevel", "5");
+    Advance(3);
+    EXPECT_EQ(CoinsOnScreen(), before + 80'000) << "the popup's coins wait to be collected";
+    EXPECT_EQ(Read("Prize/Coins"), "100,000");
+    EXPECT_EQ(Read("LevelUpPopup/Content/Vip"), "20 VIP Points");
+    Picture("popup");
+    Tap("Collect");
+    WaitToRead("Card/Star/NewLevel", "6");
+    Advance(1.8);
+    for (auto sign : {"First/Daily", "First/Hourly", "Second/Scratch"})
+        EXPECT_TRUE(Find(sign)) << sign;
+    Picture("benefits");
+
+    WaitToRead("TierUpPopup/Frame/Content/Ribbon", "SILVER");
+    Advance(1);
+    Picture("tier");
+    Tap("Continue");
+    WaitUntilGone("NewLevel");
+    ExpectServersBalance();
+    Spin("small"); // the machine is free again
+    WaitUntil("it spins", [this] { return IsSpinning(); });
+    WaitForTheEnd();
+}
+
+TEST_F(LevelUpJourney, WhoLeavesMeetsTheTierInTheLobbyOnce) {
+    Order("tierUp");
+    WaitFor("Card/Star/NewLevel");
+    Tap("HomeButton");
+    WaitToRead("TierUpPopup/Frame/Content/Ribbon", "SILVER");
+    Tap("Continue");
+    WaitForTheLobby();
+    ExpectServersBalance();
+
+    Open();
+    EXPECT_FALSE(Find("NewLevel"));
+    Order("change", R"({"VipPoints": 0})"); // the same tier again has no popup, and holds nothing up
+    Order("tierUp");
+    WaitToRead("Card/Star/NewLevel", "3");
+    WaitUntilGone("NewLevel", 8);
+    EXPECT_FALSE(Find("TierUpPopup"));
+}
+
+TEST_F(LevelUpJourney, TheCardOfSeveralLevelsIsAskedForOnce) {
+    Tell(R"("lvlUp": 3, "levels": [{"lvl": 2}, {"lvl": 3}], "rewards": {"scratch_card_id": "card-1"})");
+    WaitToRead("Card/Star/NewLevel", "3");
+    EXPECT_EQ(Requests("card-1"), 0);
+    WaitUntilGone("NewLevel");
+    EXPECT_EQ(Requests("card-1"), 1);
+}
+
+TEST_F(LevelUpJourney, TheProfileDoesNotRunAheadOfTheReels) {
+    Spin("small");
+    WaitUntil("the server has counted", [this] { return PlayerOnServer()["Xp"].Integer() == 10; });
+    Tell(R"("lvlUp": 7)");
+    Tell(R"("lvlUp": 8)");
+    Advance(0.5);
+    ASSERT_TRUE(IsSpinning());
+    EXPECT_EQ(Profile().XPPercentage.Value(), 0);
+    EXPECT_EQ(Profile().Level.Value(), 1);
+    WaitForTheEnd();
+    Frames(1);
+    EXPECT_FLOAT_EQ(Profile().XPPercentage.Value(), 0.1f);
+    EXPECT_EQ(Profile().Level.Value(), 8);
+}
+
+}

@@ -1,0 +1,183 @@
+#include "app/core/events/EventsManager.h"
+#include "app/core/events/NotificationNames.h"
+#include "app/core/session/PlayerPrefs.h"
+#include "app/features/profile/page/ProfileRules.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/ui/popups/IPopupManager.h"
+#include "runtime/device/Device.h"
+#include "runtime/ui/TextInput.h"
+#include "tests/journeys/MachineJourney.h"
+
+namespace {
+
+using namespace Tests;
+
+class ProfileJourney : public RoadJourney {
+protected:
+    void OpenPage() {
+        Tap("ProfilePhoto");
+        WaitFor("PlayerInfoPopup");
+        Advance(0.5);
+    }
+    void Enter(const std::string& field, std::string_view text) {
+        WaitFor(field + "/Input").Get<TextInput>()->SetValue({});
+        Tap(field + "/Input");
+        Type(text);
+    }
+    void AskToDelete() {
+        Get<App::IPopupManager>().ShowPopup("DeleteAccountPopup");
+        WaitFor("DeleteAccountPopup");
+        Advance(0.5);
+    }
+};
+
+TEST_F(ProfileJourney, WhatIsEditedStandsOnThePage) {
+    OpenPage();
+    EXPECT_TRUE(Find("Birthday/Tell"));
+    EXPECT_FALSE(Find("TestCenter"));
+    EXPECT_EQ(Read("Age/Value"), "0 Day");
+    Picture("new");
+    Tap("Card/Edit");
+    Advance(0.3);
+    Enter("Name", "5 €");
+    Enter("Mail", "Zoe@post.example");
+    Tap("Save");
+    EXPECT_EQ(Read("Name/Label") + ", " + Read("Mail/Label"), "Invalid Name, Invalid Email");
+    EXPECT_EQ(Requests("EDIT_PROFILE"), 0);
+    Picture("invalid");
+
+    Enter("Name", "Zoë Peña");
+    EXPECT_EQ(Read("Name/Label"), "My Name");
+    Enter("Mail", "zoe@post.example");
+    Tap("Gender/Field");
+    Tap("Genders/Female");
+    Tap("Country/Field");
+    Advance(0.1);
+    Picture("countries");
+    Tap("Options/Albania");
+    Tap("Birthday/Field");
+    EXPECT_EQ(Read("Birthday/Field/Value"), "Jan 01 1980");
+    auto turn = [this](std::string_view button, int times) {
+        while (times-- > 0)
+            WaitFor(button).Get<Button>()->Click();
+        return Read("Birthday/Field/Value");
+    };
+    EXPECT_EQ(turn("Day/Next", 40), "Jan 31 1980");
+    EXPECT_EQ(turn("Month/Next", 1), "Feb 01 1980");
+    EXPECT_EQ(turn("Year/Next", 40), "Feb 01 2004");
+    EXPECT_EQ(turn("Day/Next", 40), "Feb 29 2004");
+    EXPECT_EQ(turn("Year/Previous", 1), "Feb 01 2003");
+    Advance(1.5, 0.05);
+    Picture("birthday");
+    Tap("Date/Done");
+    Tap("Save");
+
+    WaitToRead("Card/Name", "Zoë Peña");
+    EXPECT_EQ(Read("Country/Value"), "Albania");
+    EXPECT_TRUE(Find("Country/Flag") && Find("Face/Female"));
+    EXPECT_TRUE(Read("Birthday/Value").starts_with("in "));
+    EXPECT_EQ(PlayerOnServer()["Email"].Text(), "zoe@post.example");
+    EXPECT_FALSE(log.Has("zoe@"));
+    Picture("edited");
+
+    Tap("Card/Edit");
+    Advance(0.3);
+    EXPECT_EQ(Read("Birthday/Field/Value"), "Feb 01 2003");
+    Enter("Name", "ZOË PEÑA");
+    Tap("Save");
+    WaitFor("Card/Name");
+    EXPECT_EQ(Requests("EDIT_PROFILE"), 1) << "another case is no change";
+}
+
+TEST_F(ProfileJourney, InAMachineAFaceIsChosenAndTheClubVisited) {
+    Open();
+    Spin("small");
+    WaitUntil("it spins", [this] { return IsSpinning(); });
+    WaitForTheEnd();
+    bool keepsRoom = false;
+    Owner listener;
+    App::EventsManager::Instance().Subscribe(App::NotificationNames::OnRoomKeepAlive, listener,
+                                             [&](bool keeps) { keepsRoom = keeps; });
+    OpenPage();
+    WaitToRead("Stats/1/Value", "1");
+    EXPECT_EQ(Read("Xp/Percent"), "10%");
+    for (auto [button, avatar] : {std::pair("Avatars/Back", 1), {"Avatars/Apply", 12}}) {
+        Tap("Card/Face");
+        WaitFor("avatar_1/Chosen");
+        Advance(0.3);
+        Tap("avatar_12");
+        EXPECT_FALSE(Find("avatar_1/Chosen"));
+        Picture("avatars");
+        Tap(button);
+        Advance(0.5);
+        EXPECT_EQ(PlayerOnServer()["AvatarId"].Integer(), avatar);
+        EXPECT_EQ(WaitFor("Card/Face/Image").Get<Image>()->GetSprite()->name, fmt::format("avatar_{}", avatar));
+    }
+    EXPECT_TRUE(keepsRoom);
+    Tap("Card/Vip");
+    Tap("VIPBenefitsPopup/Frame/Panel/Close");
+    WaitUntilGone("VIPBenefitsPopup");
+    OpenPage();
+    Tap("PlayerInfoPopup/Panel/Close");
+    WaitUntilGone("PlayerInfoPopup");
+    Advance(0.2);
+    EXPECT_FALSE(keepsRoom);
+    GoHome();
+}
+
+TEST_F(ProfileJourney, AnAccountIsDeletedOnlyWhereTheServerHearsIt) {
+    endsWithServersBalance = false;
+    auto hasData = [] { return App::PlayerPrefsHelper::Get<bool>(App::PlayerPrefsKey::PrivacyApproved); };
+    auto& login = Get<App::SmartfoxConnectionState>().LoginState;
+    AskToDelete();
+    Picture("question");
+    login.Set(App::LoginState::NotLoggedIn);
+    WaitFor("Go/Button").Get<Button>()->Click();
+    login.Set(App::LoginState::LoggedIn);
+    Tap("GenericPopup/Panel/Content/Go/Button");
+    WaitUntilGone("GenericPopup");
+    EXPECT_TRUE(hasData());
+    EXPECT_EQ(Order("players")["players"].Count(), 1u);
+
+    AskToDelete();
+    Tap("Go/Button");
+    WaitFor("ConfirmAppClosingPopup");
+    Advance(0.5);
+    Picture("farewell");
+    EXPECT_FALSE(hasData());
+    EXPECT_EQ(Order("players")["players"].Count(), 0u);
+    Tap("ConfirmAppClosingPopup/Panel/Content/Go/Button");
+    EXPECT_TRUE(Device::IsQuitting());
+}
+
+TEST(ProfileRules, Names) {
+    for (auto name : {"Zoë Peña", "a.b_c-d!@#$%^&~=", "×÷"})
+        EXPECT_TRUE(App::ProfileRules::IsValidName(name)) << name;
+    for (auto name : {"", "5 €", "名前", "<b>", "¿", "a\n"})
+        EXPECT_FALSE(App::ProfileRules::IsValidName(name)) << name;
+}
+
+TEST(ProfileRules, Addresses) {
+    struct Case {
+        std::string_view address;
+        bool isValid, isSent = false;
+    };
+    for (auto [address, isValid, isSent] : {Case{"abc@def.gh", true, true},
+                                            {"a.b+c@mail.co.uk", true, true},
+                                            {R"("a b\""@def.gh)", true, true},
+                                            {"ab@def.gh", true},
+                                            {"abc@de.gh", true},
+                                            {"Abc@def.gh", false},
+                                            {".abc@def.gh", false},
+                                            {"abc.@def.gh", false},
+                                            {"a..b@def.gh", false},
+                                            {"abc@def", false},
+                                            {"abc@def.g", false},
+                                            {"abc@-ef.gh", false},
+                                            {"a@b@def.gh", false}}) {
+        EXPECT_EQ(App::ProfileRules::IsValidMail(address), isValid) << address;
+        if (isValid) EXPECT_EQ(App::ProfileRules::IsMailWorthSending(address), isSent) << address;
+    }
+}
+
+}
