@@ -25,10 +25,6 @@ std::string MachineOfLevel(Game& game, int64_t level) {
     return {};
 }
 
-int64_t Improved(Game& game, const Player& player, std::string_view benefit, JsonView amount) {
-    return std::llround(amount.Number() * Benefit(game, player, benefit));
-}
-
 // What leads to popups and buttons.
 void Celebrate(Game& game, Player& player, KeyValueObject& level) {
     JsonView economy = game.Facts("economy");
@@ -133,6 +129,10 @@ double Benefit(Game& game, const Player& player, std::string_view name) {
     const auto tier = std::size_t(TiersOf(game, player).current["id"].Integer() - 1);
     const int64_t steps = player.Level / std::max<int64_t>(byLevel["every"].Integer(), 1);
     return economy["tierBenefits"][name][tier].Number(1) * (1 + double(steps) * byLevel["step"].Number());
+}
+
+int64_t Improved(Game& game, const Player& player, std::string_view benefit, JsonView amount) {
+    return std::llround(amount.Number() * Benefit(game, player, benefit));
 }
 
 }

@@ -22,5 +22,6 @@ Tiers TiersOf(Game& game, const Player& player);
 // By how much the player's tier and level multiply a reward: a name in "tierBenefits" or "levelBenefits" of
 // economy.json.
 double Benefit(Game& game, const Player& player, std::string_view name);
+int64_t Improved(Game& game, const Player& player, std::string_view benefit, JsonView amount); // by that, rounded
 
 }

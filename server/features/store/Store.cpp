@@ -1,5 +1,6 @@
 // The store: its offers, and the free coins that wait there.
 #include "server/features/profile/Profile.h"
+#include "server/features/profile/Progress.h"
 #include "server/features/purchases/Purchases.h"
 
 namespace Server {
@@ -22,7 +23,7 @@ void PayBonus(Request& request) {
     JsonView bonus = game.Facts("store")["bonus"];
     int64_t coins = 0;
     if (SecondsToBonus(game, player) == 0) {
-        coins = bonus["coins"].Integer();
+        coins = Improved(game, player, "storeBonus", bonus["coins"]);
         player.Coins += coins;
         player.Remember(Feature, StoreRecord{game.Now() + bonus["seconds"].Integer()});
     }
@@ -33,12 +34,18 @@ void PayBonus(Request& request) {
 }
 
 KeyValueObject OfferLine(Request& request, std::size_t place, JsonView line) {
+    const int64_t coins = Improved(request.game, request.player, "coinPackages", line["coins"]);
+    const int64_t vip = Improved(request.game, request.player, "vipPoints", line["vip"]);
     const auto [product, key] = IssueOffer(request, {.Feature = std::string(Feature),
                                                      .Name = std::to_string(place),
                                                      .Price = line["price"].Number(),
-                                                     .Coins = line["coins"].Integer(),
-                                                     .VipPoints = line["vip"].Integer()});
-    return KeyValueObject::FromJson(line).Put("productId", product).Put("generatedKey", key);
+                                                     .Coins = coins,
+                                                     .VipPoints = vip});
+    return KeyValueObject::FromJson(line)
+        .Put("coins", coins)
+        .Put("vip", vip)
+        .Put("productId", product)
+        .Put("generatedKey", key);
 }
 
 void TellItems(Request& request) {
@@ -46,12 +53,13 @@ void TellItems(Request& request) {
     KeyValueArray offers;
     for (std::size_t i = 0; i < store["offers"].Count(); ++i)
         offers.push_back(OfferLine(request, i, store["offers"][i]));
-    request.Answer(KeyValueObject()
-                       .Put("store_bg", store["store_bg"].Text())
-                       .Put("isAdsAvailable", false)
-                       .Put("offers", std::move(offers))
-                       .Put("storeBonus", store["bonus"]["coins"].Number())
-                       .Put("bonusTimeLeft", SecondsToBonus(request.game, request.player)));
+    request.Answer(
+        KeyValueObject()
+            .Put("store_bg", store["store_bg"].Text())
+            .Put("isAdsAvailable", false)
+            .Put("offers", std::move(offers))
+            .Put("storeBonus", double(Improved(request.game, request.player, "storeBonus", store["bonus"]["coins"])))
+            .Put("bonusTimeLeft", SecondsToBonus(request.game, request.player)));
 }
 
 void AddToProfile(Game& game, const Player& player, KeyValueObject& profile) {
