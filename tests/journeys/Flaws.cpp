@@ -94,6 +94,16 @@ void CheckFit(const Text& text, Box box, std::vector<std::string>& flaws) {
     if (LeavesScreen(text.Object(), box, 0.02f)) flaws.push_back(Named(text) + " is cut by the screen's edge");
 }
 
+// The upright boxes around two turned texts meet long before their letters do.
+bool ReachesInto(const Text& text, const Text& other) {
+    const Box letters = Letters(text);
+    Box seen;
+    for (Vec2 corner : {letters.min, letters.max, {letters.min.x, letters.max.y}, {letters.max.x, letters.min.y}})
+        seen.Include(other.Object().ToLocal().Apply(text.Object().ToWorld().Apply(corner)));
+    const Box common = Common(seen, Letters(other));
+    return common.Width() > 0 && common.Height() > 0;
+}
+
 // A picture between two texts hides the lower one.
 void CheckOverlaps(std::span<const Seen> fromHereUp, std::vector<std::string>& flaws) {
     const auto& lower = static_cast<const Text&>(*fromHereUp.front().drawn);
@@ -102,6 +112,8 @@ void CheckOverlaps(std::span<const Seen> fromHereUp, std::vector<std::string>& f
         const Box common = Common(fromHereUp.front().box, fromHereUp[i].box);
         if (!upper || common.Width() < Touching || common.Height() < Touching) continue;
         if (upper->GetText() == lower.GetText()) continue; // its own glow or shadow
+        const bool isTurned = upper->Object().Rotation() != 0 || lower.Object().Rotation() != 0;
+        if (isTurned && !(ReachesInto(*upper, lower) && ReachesInto(lower, *upper))) continue;
         const bool isCovered = std::ranges::any_of(fromHereUp.subspan(1, i - 1), [&](const Seen& between) {
             return !dynamic_cast<const Text*>(between.drawn) && between.box.Contains(common.Center());
         });

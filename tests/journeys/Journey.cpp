@@ -35,6 +35,7 @@ void SavePicture(const std::filesystem::path& file) {
 }
 
 Journey::Journey() {
+    world.patience = 60; // a machine that is busy with other things loads slowly
     world.waitsForPending = true;
 }
 
@@ -115,7 +116,16 @@ void Journey::TapAt(Vec2 place) {
 
 void Journey::Drag(std::string_view path, Vec2 by, double seconds) {
     auto [from, view] = WaitToTouch(path);
-    Vec2 way = view.WorldToScreen(by / PixelsPerUnit) - view.WorldToScreen({});
+    DragOn(from, view.WorldToScreen(by / PixelsPerUnit) - view.WorldToScreen({}), seconds);
+}
+
+void Journey::Stroke(Vec2 from, Vec2 to, double seconds) {
+    const View view = Camera::MainView();
+    const Vec2 start = view.WorldToScreen(from / PixelsPerUnit);
+    DragOn(start, view.WorldToScreen(to / PixelsPerUnit) - start, seconds);
+}
+
+void Journey::DragOn(Vec2 from, Vec2 way, double seconds) {
     Pointer(WindowEvent::Kind::PointerDown, from);
     Frames();
     const int steps = std::max(int(seconds / FrameTime), 1);

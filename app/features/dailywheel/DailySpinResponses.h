@@ -19,4 +19,13 @@ struct GetHourlyWheelResponse : BaseResponse {
     int64_t TimeLeftMilis = 0; // until the streak ends
 };
 
+struct SpinHourlyWheelResponse : BaseResponse {
+    int64_t CashWinningSlotIndex = 0, GemWinningSlotIndex = 0;
+    int64_t DailyBonus = 0, GemsReward = 0; // coins for the streak, and for the month's gems
+    double TotalWin = 0;
+    int64_t NewMonthlyGemsCollected = 0, NewMonthlyGemsTarget = 0, NewUserGemMultiplierIndex = 0;
+    int64_t LoyaltyMultiplierIndex = 0;
+    double CashReward = 0;
+};
+
 }

@@ -1,17 +1,45 @@
-// The one way to start a scratch card.
+// The one way to start a scratch card: every card that the server sends is shown.
 #pragma once
 
+#include "app/features/scratchcard/ScratchCardData.h"
 #include "app/net/requests/IRequestService.h"
+#include "app/net/responses/IResponseService.h"
+#include "runtime/streams/Command.h"
 #include "runtime/streams/Container.h"
+
+#include <set>
 
 namespace App {
 
-class ScratchMiniGameManager {
+class ILobbyManager;
+class IPopupManager;
+class ISlotMachineManager;
+
+class ScratchMiniGameManager : public IInitializable, public Owner {
 public:
-    void SendGetScratchCardsRequest(std::string_view cardId) { _requestService->SendGetScratchCardsRequest(cardId); }
+    void Initialize() override;
+
+    // Without an id, for testers, the server deals a new one.
+    void SendGetScratchCardsRequest(std::optional<std::string_view> id = {}) {
+        _requestService->SendGetScratchCardsRequest(id);
+    }
+    void SendCollectScratchCardsBonusRequest(std::string_view id) {
+        _requestService->SendCollectScratchCardsBonusRequest(id);
+    }
+
+    Command<ScratchCardResponse> OnCollectScratchCardsResponseCommand; // the hourly bonus has paid a card
+    Command<> OnFinishedScratchMiniGameCommand;                        // however it has ended
 
 private:
+    void StartCard(const ScratchCardResponse& response);
+
+    Injected<IResponseService<ScratchCardResponse>> _getResponses;
+    Injected<IResponseService<HourlyScratchCardResponse>> _collectResponses;
     Injected<IRequestService> _requestService;
+    Injected<IPopupManager> _popupManager;
+    Injected<ILobbyManager> _lobbyManager;
+    Injected<ISlotMachineManager> _slotMachineManager;
+    std::set<std::string> _openCards;
 };
 
 }

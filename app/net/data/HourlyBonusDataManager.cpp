@@ -18,6 +18,7 @@ void HourlyBonusDataManager::Initialize() {
         UpdateState.Execute();
     });
     _collectResponses->OnReceived().Subscribe(*this, [this](const CollectHourlyBonusResponse& bonus) {
+        if (bonus.Error) return;
         HourlyBonusIndex.Set(int(bonus.HourlyBonusIndex));
         CollectedAmount.Set(bonus.HourlyBonusCollectedAmount);
         HourlyBonusCountdown.Set(bonus.HourlyBonusCountdown);

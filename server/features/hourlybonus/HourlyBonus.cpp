@@ -1,5 +1,7 @@
-// Coins that come every hour, more with each step.
+// Coins that come every hour, more with each step, and then a scratch card.
+#include "server/core/Orders.h"
 #include "server/features/profile/Profile.h"
+#include "server/features/scratchcard/ScratchCards.h"
 
 namespace Server {
 
@@ -13,17 +15,20 @@ namespace {
 
 constexpr std::string_view Feature = "hourlybonus";
 
-// Asked again before its time, it pays nothing and tells how long it takes.
+// Asked again before its time, it pays nothing and tells how long it takes. Clients do so after the card.
 void PayBonus(Request& request) {
     auto [game, player] = std::tie(request.game, request.player);
     JsonView facts = game.Facts(std::string(Feature));
     auto bonus = player.Recall<HourlyBonusRecord>(Feature);
     int64_t coins = 0;
     if (game.Now() >= bonus.NextAt) {
-        coins = facts["coins"][std::size_t(bonus.Step)].Integer();
-        player.Coins += coins;
-        bonus = {(bonus.Step + 1) % int(facts["coins"].Count()), game.Now() + facts["seconds"].Integer()};
+        const auto step = std::size_t(bonus.Step);
+        const bool isCard = step >= facts["coins"].Count();
+        bonus = {isCard ? 0 : bonus.Step + 1, game.Now() + facts["seconds"].Integer()};
         player.Remember(Feature, bonus);
+        if (isCard) return request.Push("COLLECT_SCRATCH_CARDS", TellScratchCard(player, DealScratchCard(request)));
+        coins = facts["coins"][step].Integer();
+        player.Coins += coins;
     }
     request.Answer(KeyValueObject()
                        .Put("coinBonus", coins)
@@ -36,6 +41,16 @@ void AddToProfile(Game& game, const Player& player, KeyValueObject& profile) {
     profile.Put("hb_time", game.SecondsUntil(bonus.NextAt)).Put("hb_count", bonus.Step);
 }
 
+// It is due now, at the step that is told.
+void EndWait(OrderCall& call) {
+    call.game.ActForEverybodyThere([&call](Request& request) {
+        const int step = request.player.Recall<HourlyBonusRecord>(Feature).Step;
+        request.player.Remember(Feature, HourlyBonusRecord{int(std::clamp<int64_t>(call.parameters["step"].Integer(step), 0, 4))});
+        Commands::Find("GET_USER_PROFILE")(request);
+    });
+}
+
+const Orders orders{{"hourlyBonus", EndWait}};
 const Commands commands{{"COLLECT_HOURLY_BONUS", PayBonus}};
 const ProfilePart profile{AddToProfile};
 

@@ -1,0 +1,45 @@
+#include "app/features/scratchcard/ScratchMiniGameManager.h"
+
+#include "app/core/start/Bindings.h"
+#include "app/features/scratchcard/ScratchCardPopup.h"
+#include "app/lobby/ILobbyManager.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/net/responses/BaseResponseService.h"
+
+namespace App {
+
+JSON_FIELDS_DERIVED(HourlyScratchCardResponse, ScratchCardResponse)
+JSON_FIELDS_DERIVED(CollectScratchCardBonusResponse, BaseResponse)
+RESPONSE_SERVICE(GetScratchCardsResponseService, ScratchCardResponse, "GET_SCRATCH_CARDS")
+RESPONSE_SERVICE(CollectScratchCardsResponseService, HourlyScratchCardResponse, "COLLECT_SCRATCH_CARDS")
+RESPONSE_SERVICE(CollectScratchCardBonusResponseService, CollectScratchCardBonusResponse, "COLLECT_SCRATCH_CARDS_BONUS")
+
+void BindScratchMiniGameManager(Container& services) {
+    services.Bind<ScratchMiniGameManager>().As<ScratchMiniGameManager, IInitializable>();
+}
+
+void ScratchMiniGameManager::Initialize() {
+    _getResponses->OnReceived().Subscribe(*this, &ScratchMiniGameManager::StartCard);
+    _collectResponses->OnReceived().Subscribe(*this, [this](const ScratchCardResponse& response) {
+        StartCard(response);
+        OnCollectScratchCardsResponseCommand.Execute(response);
+    });
+}
+
+void ScratchMiniGameManager::StartCard(const ScratchCardResponse& response) {
+    if (_openCards.contains(response.Uuid)) return; // told twice
+    auto settings = response.Error ? nullptr : std::make_shared<ScratchCardPopup::Settings>(ScratchCardData(response));
+    if (!settings || !settings->Data.IsDataValid) { // once everybody has heard that it began
+        After(*this, 0, [this] { OnFinishedScratchMiniGameCommand.Execute(); });
+        return;
+    }
+    _openCards.insert(response.Uuid);
+    settings->OnHide = Bound(*this, [this, id = response.Uuid] {
+        _openCards.erase(id);
+        if (!_slotMachineManager->IsInMachine().Value()) _lobbyManager->PlayMusic.Execute();
+        OnFinishedScratchMiniGameCommand.Execute();
+    });
+    _popupManager->ShowPopup("ScratchCardPopup", std::move(settings));
+}
+
+}

@@ -1,0 +1,42 @@
+#!/usr/bin/python3
+"""The daily wheel: a fairground at night, the two discs, and its name."""
+import numpy as np
+from PIL import Image
+
+from lobby import Scene, metal, rgb
+
+BIG = ["#ffb400", "#7a22e0", "#e01a5a", "#1668e8", "#ff7a10", "#7a22e0", "#10a83c", "#1668e8"] * 2
+SMALL = ["#0aa8b8", "#08506e"] * 4
+
+
+def disc(colors, size, hole):
+    """Slice 0 is at the top. Each is lit towards the rim, with a gold spoke on both sides."""
+    y, x = np.mgrid[-1 : 1 : size * 2j, -1 : 1 : size * 2j]
+    r, turn = np.hypot(x, y), (np.arctan2(x, -y) / (2 * np.pi) * len(colors) + 0.5) % len(colors)
+    across = np.abs(turn % 1 - 0.5) * 2
+    out = np.clip((r - hole) / (1 - hole), 0, 1)
+    light = (0.45 + 0.75 * out**0.8) * (1 - 0.3 * across**3) * (1 - 0.45 * np.clip((r - 0.93) / 0.07, 0, 1) ** 2)
+    image = np.array([rgb(color) for color in colors])[turn.astype(int) % len(colors)] * light[..., None]
+    spoke = (1 - across) * r * np.pi / len(colors) * size / 2
+    image = np.where((spoke < 3.2)[..., None], rgb("#7a3a00"), image)
+    image = np.where((spoke < 2)[..., None], rgb("#ffe68a"), image)
+    picture = np.dstack([np.clip(image, 0, 1), r < 1])
+    return Image.fromarray((picture * 255).astype(np.uint8)).resize((size, size), Image.LANCZOS)
+
+
+def background():
+    scene = Scene((1920, 1080), ["#04122e", "#0a3a6a", "#3a1a8a", "#8a1a7a", "#1a0630"], 9)
+    beams = np.clip(np.sin(np.arctan2(scene.x, 0.55 - scene.y) * 14) * 3, 0, 1)
+    scene.add(beams * np.exp(-np.hypot(scene.x, scene.y - 0.55) * 1.6) * 0.28, "#4cd0ff")
+    scene.glow(0, 0.55, 0.55, "#b04cff", 0.45)
+    scene.specks(260, "#ffffff", (0.7, 1.8), 0.7)
+    scene.specks(46, "#ffc86a", (14, 40), rings=True)
+    scene.ridge(0.9 + 0.02 * scene.x**2, "#12042c", "#ff6ad0")
+    return scene.picture().convert("RGB")
+
+
+if __name__ == "__main__":
+    metal.save(disc(BIG, 820, 0.45), "dailywheel/pictures/dailywheel/coins")
+    metal.save(disc(SMALL, 400, 0.4), "dailywheel/pictures/dailywheel/gems")
+    metal.save(metal.lettering("DAILY|WHEEL", metal.GOLD, 460, "#2cc0ff"), "dailywheel/pictures/dailywheel/title")
+    background().save(metal.CONTENT / "dailywheel/pictures/dailywheel/background.jpg", quality=86)
