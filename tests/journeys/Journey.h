@@ -46,9 +46,9 @@ public:
     void Tap(std::string_view path);
     void Drag(std::string_view path, Vec2 by, double seconds = 0.3); // reference pixels
     bool CanTap(std::string_view path) const { return Sight::CanTap(path); }
-    void TapAt(Vec2 place);           // reference pixels from the screen's centre
+    void TapAt(Vec2 place);                                // reference pixels from the screen's centre
     void Stroke(Vec2 from, Vec2 to, double seconds = 0.3); // the same
-    void Type(std::string_view text); // into the field that has the focus
+    void Type(std::string_view text);                      // into the field that has the focus
     void Press(Key key);
 
     // What the window shows, as build/journeys/<journey>/<name>.png. It fails on the flaws that Flaws.h lists. Under

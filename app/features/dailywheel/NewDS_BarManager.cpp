@@ -42,7 +42,8 @@ void NewDS_BarManager::Update() {
     totaltime += Time::Delta();
     const int stop = xpbar ? index - 1 : index;
     Approach(*Box, Height(stop < 0 ? *StartPosition : *stopPositions[stop]));
-    if (BoxCounter) Approach(*BoxCounter, std::lerp(Height(*StartPosition), Height(*stopPositions.back()), _gemsProgress));
+    if (BoxCounter)
+        Approach(*BoxCounter, std::lerp(Height(*StartPosition), Height(*stopPositions.back()), _gemsProgress));
     Highlight();
 }
 

@@ -17,7 +17,7 @@ private:
     void Approach(SceneObject& marker, float height) const;
     void Highlight();
 
-    Ref<SceneObject> Box, edge; // the player's step, and its upper end
+    Ref<SceneObject> Box, edge;  // the player's step, and its upper end
     Ref<SceneObject> BoxCounter; // the gems on their way to the last step
     Ref<Text> monthlyGemsText;
     std::vector<Ref<Text>> texts;

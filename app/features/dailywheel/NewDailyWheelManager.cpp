@@ -182,10 +182,15 @@ void NewDailyWheelManager::OnWheelFinished() {
 
 void NewDailyWheelManager::ShowBox() {
     switch (_boxCounter++) {
-    case 0: return dailyBonusText->AnimateTo(0, _settings->CoinSlots[_result->CashWinningSlotIndex], true);
-    case 1: return gemsBoostText->AnimateTo(0, double(_result->GemsReward), true);
-    case 2: return DayRetentionBonusText->AnimateTo(0, double(_result->DailyBonus), true);
-    case 5: totalWinText->Object().SetActive(true); return totalWinText->AnimateTo(0, _result->TotalWin, true);
+    case 0:
+        return dailyBonusText->AnimateTo(0, _settings->CoinSlots[_result->CashWinningSlotIndex], true);
+    case 1:
+        return gemsBoostText->AnimateTo(0, double(_result->GemsReward), true);
+    case 2:
+        return DayRetentionBonusText->AnimateTo(0, double(_result->DailyBonus), true);
+    case 5:
+        totalWinText->Object().SetActive(true);
+        return totalWinText->AnimateTo(0, _result->TotalWin, true);
     }
 }
 

@@ -64,7 +64,8 @@ private:
     Ref<NewWheelManager> bigWheel, smallWheel;
     Ref<NewDS_BarManager> xpBar, gemBar;
     Ref<Button> spinButton, collectButton;
-    Ref<SceneObject> spinShine, collectShine, logo, closeButton, nextBonusPanel, wheelLights, friday13FX, CollectCoinPos;
+    Ref<SceneObject> spinShine, collectShine, logo, closeButton, nextBonusPanel, wheelLights, friday13FX,
+        CollectCoinPos;
     Ref<Text> totalGems, DaysCounterText, nextBonusText, gemsbonusextra, dailyextra;
     Ref<NumberAnimator> dailyBonusText, gemsBoostText, DayRetentionBonusText, totalWinText;
     Ref<Animator> lockAnimator, shineAnimator;

@@ -59,10 +59,18 @@ void HourlyBonusController::SetState(HourlyBonusState state) {
 void HourlyBonusController::ShowState(HourlyBonusState state) {
     const int step = _data->HourlyBonusIndex.Value();
     switch (state) {
-    case Offline: _ui->toggleToStateOffline(step == PrizeStep); break;
-    case IdleWithTimer: _ui->toggleToStateIdleWithTimer(step == PrizeStep); break;
-    case IdleWithCoinCollect: _ui->toggleToStateIdleWithCoinCollect(); break;
-    case IdleWithPrizeCollect: _ui->toggleToStateIdleWithPrizeCollect(); break;
+    case Offline:
+        _ui->toggleToStateOffline(step == PrizeStep);
+        break;
+    case IdleWithTimer:
+        _ui->toggleToStateIdleWithTimer(step == PrizeStep);
+        break;
+    case IdleWithCoinCollect:
+        _ui->toggleToStateIdleWithCoinCollect();
+        break;
+    case IdleWithPrizeCollect:
+        _ui->toggleToStateIdleWithPrizeCollect();
+        break;
     }
     _ui->toggleIndicators(step);
 }
@@ -98,7 +106,8 @@ void HourlyBonusController::OnCollectButtonClicked() {
 void HourlyBonusController::Collect() {
     _ui->toggleCollectButtonInteractable(false);
     if (!_isScratchCardActive)
-        _scratchMiniGameManager->OnCollectScratchCardsResponseCommand.Subscribe(_collecting, [this] { OnScratchCard(); });
+        _scratchMiniGameManager->OnCollectScratchCardsResponseCommand.Subscribe(_collecting,
+                                                                                [this] { OnScratchCard(); });
     _data->OnBonusCollected.Subscribe(_collecting, [this] { OnBonusCollected(); });
     _answerTimeOut = After(_collecting, AnswerTimeOut, [this] {
         SetState(Offline);

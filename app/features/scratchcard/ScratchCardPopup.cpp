@@ -41,7 +41,8 @@ void ScratchCardController::Start() {
     _biManager->SendUserEvent(BiCommands::ScratchBonusOpen);
     _scratchCardUI->PopulatePopupWithData(*_scratchCardData);
     EventsManager& events = EventsManager::Instance();
-    events.Subscribe(NotificationNames::c_OnScratchCardCellScratchStart, _whileScratching, [this] { OnScratchStart(); });
+    events.Subscribe(NotificationNames::c_OnScratchCardCellScratchStart, _whileScratching,
+                     [this] { OnScratchStart(); });
     events.Subscribe(NotificationNames::c_OnScratchCardCellFullyScratched, _whileScratching,
                      [this] { OnCellScratched(); });
     events.Subscribe(NotificationNames::c_OnAllScratchCardCellsFullyScratched, _whileScratching,
@@ -87,7 +88,8 @@ void ScratchCardController::OnSummaryCollectClicked() {
 void ScratchCardController::OnCollected(const CollectScratchCardBonusResponse& response) {
     if (response.Error) return GiveUp();
     _whileCollecting.EndOwned();
-    _floatingBalanceManager->GiveCoins(_scratchCardUI->CollectButton->Object().Position(), _scratchCardData->TotalReward)
+    _floatingBalanceManager
+        ->GiveCoins(_scratchCardUI->CollectButton->Object().Position(), _scratchCardData->TotalReward)
         .WithCoinsPanel()
         .WithTint()
         .WithLogTag("SCRATCH CARD")

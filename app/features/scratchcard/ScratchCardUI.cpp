@@ -8,10 +8,10 @@
 
 namespace App {
 
-EXPOSE(ScratchCardUI, Component, CollectButton, _scratchSymbolSquares,
-       _winUpToAmountText, _multiplierText, _prizeAmountText, _multiplierAmountText, _totalWinAmountText, _prizeTexts,
-       _winningRowRectangles, _scratchAllButton, _animator, _scratchCardBgMusicSound, _enterScratchCardSound,
-       _scratchingSound, _scratchAllSound, _summarySound, OnScratchScreenEnterAnimationFinished)
+EXPOSE(ScratchCardUI, Component, CollectButton, _scratchSymbolSquares, _winUpToAmountText, _multiplierText,
+       _prizeAmountText, _multiplierAmountText, _totalWinAmountText, _prizeTexts, _winningRowRectangles,
+       _scratchAllButton, _animator, _scratchCardBgMusicSound, _enterScratchCardSound, _scratchingSound,
+       _scratchAllSound, _summarySound, OnScratchScreenEnterAnimationFinished)
 
 namespace {
 

@@ -3,8 +3,8 @@
 
 #include "app/Runtime.h"
 #include "runtime/animation/AnimationPlayer.h"
-#include "runtime/draw/ScratchSurface.h"
 #include "runtime/draw/ParticleSystem.h"
+#include "runtime/draw/ScratchSurface.h"
 
 namespace App {
 

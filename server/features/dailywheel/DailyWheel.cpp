@@ -1,6 +1,9 @@
 // A spin a day for coins and gems. Days in a row add a percentage, and the month's gems a multiplier.
+#include "server/features/dailywheel/DailyWheel.h"
+
 #include "server/core/Orders.h"
 #include "server/core/Schedule.h"
+#include "server/features/profile/Progress.h"
 
 namespace Server {
 
@@ -42,10 +45,10 @@ std::vector<double> Numbers(Game& game, std::string_view name) {
     return FromJson<std::vector<double>>(Facts(game)[name]);
 }
 
-std::vector<double> CoinPrizes(Game& game, [[maybe_unused]] const Player& player) {
+std::vector<double> CoinPrizes(Game& game, const Player& player) {
     auto prizes = Numbers(game, "coins");
     for (double& prize : prizes)
-        prize = std::round(prize / 100) * 100;
+        prize = std::round(prize * Benefit(game, player, "dailyWheel") / 100) * 100;
     return prizes;
 }
 
@@ -108,17 +111,19 @@ void Spin(Request& request) {
 }
 
 void EndWait(OrderCall& call) {
-    call.game.ActForEverybodyThere([](Request& request) {
-        auto wheel = Current(request.game, request.player);
-        wheel.NextAt = 0;
-        request.player.Remember(Feature, wheel);
-        request.Push("GET_HOURLY_WHEEL", Wheel(request.game, request.player));
-    });
+    call.game.ActForEverybodyThere(EndDailyWheelsRest);
 }
 
 const Commands commands{{"GET_HOURLY_WHEEL", TellWheel}, {"SPIN_HOURLY_WHEEL", Spin}};
 const Orders orders{{"dailyWheel", EndWait}};
 
+}
+
+void EndDailyWheelsRest(Request& request) {
+    auto wheel = Current(request.game, request.player);
+    wheel.NextAt = 0;
+    request.player.Remember(Feature, wheel);
+    request.Push("GET_HOURLY_WHEEL", Wheel(request.game, request.player));
 }
 
 }

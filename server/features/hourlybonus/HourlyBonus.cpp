@@ -1,6 +1,8 @@
 // Coins that come every hour, more with each step, and then a scratch card.
 #include "server/core/Orders.h"
+#include "server/features/dailywheel/DailyWheel.h"
 #include "server/features/profile/Profile.h"
+#include "server/features/profile/Progress.h"
 #include "server/features/scratchcard/ScratchCards.h"
 
 namespace Server {
@@ -27,7 +29,7 @@ void PayBonus(Request& request) {
         bonus = {isCard ? 0 : bonus.Step + 1, game.Now() + facts["seconds"].Integer()};
         player.Remember(Feature, bonus);
         if (isCard) return request.Push("COLLECT_SCRATCH_CARDS", TellScratchCard(player, DealScratchCard(request)));
-        coins = facts["coins"][step].Integer();
+        coins = std::llround(facts["coins"][step].Number() * Benefit(game, player, "hourlySpin"));
         player.Coins += coins;
     }
     request.Answer(KeyValueObject()
@@ -41,17 +43,27 @@ void AddToProfile(Game& game, const Player& player, KeyValueObject& profile) {
     profile.Put("hb_time", game.SecondsUntil(bonus.NextAt)).Put("hb_count", bonus.Step);
 }
 
-// It is due now, at the step that is told.
+void MakeDue(Request& request, std::optional<int64_t> step) {
+    const int present = request.player.Recall<HourlyBonusRecord>(Feature).Step;
+    const auto last = int64_t(request.game.Facts(std::string(Feature))["coins"].Count());
+    request.player.Remember(Feature, HourlyBonusRecord{int(std::clamp<int64_t>(step.value_or(present), 0, last))});
+    request.Push("GET_USER_PROFILE", FullProfile(request.game, request.player));
+}
+
 void EndWait(OrderCall& call) {
-    call.game.ActForEverybodyThere([&call](Request& request) {
-        const int step = request.player.Recall<HourlyBonusRecord>(Feature).Step;
-        request.player.Remember(Feature, HourlyBonusRecord{int(std::clamp<int64_t>(call.parameters["step"].Integer(step), 0, 4))});
-        Commands::Find("GET_USER_PROFILE")(request);
-    });
+    JsonView step = call.parameters["step"];
+    call.game.ActForEverybodyThere(
+        [step](Request& request) { MakeDue(request, step.Exists() ? std::optional(step.Integer()) : std::nullopt); });
+}
+
+void ResetBonuses(Request& request) {
+    if (!IsTester(request.player)) return request.Answer(KeyValueObject().Put("error", "for testers only"));
+    MakeDue(request, std::nullopt);
+    EndDailyWheelsRest(request);
 }
 
 const Orders orders{{"hourlyBonus", EndWait}};
-const Commands commands{{"COLLECT_HOURLY_BONUS", PayBonus}};
+const Commands commands{{"COLLECT_HOURLY_BONUS", PayBonus}, {"RESET_LAST_COLLECTED_TIME", ResetBonuses}};
 const ProfilePart profile{AddToProfile};
 
 }

@@ -64,16 +64,7 @@ void LogIn(Request& request) {
 }
 
 void TellProfile(Request& request) {
-    auto [game, player] = std::tie(request.game, request.player);
-    const Tiers tiers = TiersOf(game, player);
-    request.Answer(WithPlayerPage(game, player, ShortProfile(game, player))
-                       .Put("email", player.Email)
-                       .Put("hi_w", player.HighestWin)
-                       .Put("tier", KeyValueObject()
-                                        .Put("t", Tier(tiers.current))
-                                        .Put("next", Tier(tiers.next))
-                                        .Put("vip", player.VipPoints))
-                       .Put("ts", game.Now()));
+    request.Answer(FullProfile(request.game, request.player));
 }
 
 void UpdatePreferences(Request& request) {
@@ -103,6 +94,16 @@ const Commands commands{
     {"BI_ACTION_EVENT", TakeNote},
 };
 
+}
+
+KeyValueObject FullProfile(Game& game, const Player& player) {
+    const Tiers tiers = TiersOf(game, player);
+    return WithPlayerPage(game, player, ShortProfile(game, player))
+        .Put("email", player.Email)
+        .Put("hi_w", player.HighestWin)
+        .Put("tier",
+             KeyValueObject().Put("t", Tier(tiers.current)).Put("next", Tier(tiers.next)).Put("vip", player.VipPoints))
+        .Put("ts", game.Now());
 }
 
 KeyValueObject ShortProfile(Game& game, const Player& player) {

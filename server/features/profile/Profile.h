@@ -5,6 +5,7 @@
 
 namespace Server {
 
+KeyValueObject FullProfile(Game& game, const Player& player);  // as GET_USER_PROFILE tells it
 KeyValueObject ShortProfile(Game& game, const Player& player); // what login and profile have in common
 using ProfilePart = Part<struct InProfile, Game&, const Player&, KeyValueObject&>; // what a feature adds to that
 

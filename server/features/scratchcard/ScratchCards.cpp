@@ -1,7 +1,9 @@
 #include "server/features/scratchcard/ScratchCards.h"
 
+#include "server/core/Offers.h"
 #include "server/core/Orders.h"
 #include "server/features/profile/Profile.h"
+#include "server/features/profile/Progress.h"
 
 namespace Server {
 
@@ -46,7 +48,8 @@ std::string DealRow(Game& game, bool wins) {
 }
 
 void TellCard(Request& request) {
-    const std::string id = request.Text("uuid");
+    std::string id = request.Text("uuid");
+    if (id.empty() && IsTester(request.player)) id = DealScratchCard(request);
     request.Answer(TellScratchCard(request.player, id));
 }
 
@@ -75,6 +78,12 @@ void PayForgottenCards(Request& request, KeyValueObject& login) {
     login.Put("profile", ShortProfile(request.game, request.player));
 }
 
+void AddToLevelUp(Request& request, int64_t levelBefore, KeyValueObject& news) {
+    const int64_t every = request.game.Facts("scratchcard")["everyLevels"].Integer();
+    if (Offers(request.game, Feature) && request.player.Level / every > levelBefore / every)
+        news.Put("rewards", KeyValueObject().Put("scratch_card_id", DealScratchCard(request)));
+}
+
 void GiveCard(OrderCall& call) {
     call.game.ActForEverybodyThere([](Request& request) {
         request.Push("GET_SCRATCH_CARDS", TellScratchCard(request.player, DealScratchCard(request)));
@@ -83,6 +92,7 @@ void GiveCard(OrderCall& call) {
 
 const Commands commands{{"GET_SCRATCH_CARDS", TellCard}, {"COLLECT_SCRATCH_CARDS_BONUS", PayCard}};
 const LoginPart login{PayForgottenCards, LoginPart::Early};
+const LevelUpPart levelUp{AddToLevelUp};
 const Orders orders{{"scratchCard", GiveCard}};
 
 }
@@ -91,7 +101,7 @@ std::string DealScratchCard(Request& request) {
     Game& game = request.game;
     JsonView facts = game.Facts("scratchcard");
     ScratchCard card{.Multiplier = AnyOf(game, facts["multipliers"]), .DealtAt = game.Now()};
-    const double scale = 1;
+    const double scale = Benefit(game, request.player, "scratchCard");
     const int64_t sureRow = game.Random(0, Rows - 1);
     for (int row = 0; row < Rows; ++row) {
         const bool wins = row == sureRow || game.Random(1, 100) <= facts["percentForAnotherRow"].Integer();

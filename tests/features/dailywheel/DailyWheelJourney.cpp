@@ -37,7 +37,8 @@ protected:
         EXPECT_EQ(Read("DailySpinScreen/Boost/Value"), fmt::format("{} / 100", gems));
         EXPECT_EQ(Amount("Result/Wheel/Amount"), UnderThePointer("Wheel/Coins"));
         const int64_t total = Amount("Result/Total");
-        EXPECT_EQ(total, Amount("Result/Wheel/Amount") + Amount("Result/Boost/Amount") + Amount("Result/Streak/Amount"));
+        EXPECT_EQ(total,
+                  Amount("Result/Wheel/Amount") + Amount("Result/Boost/Amount") + Amount("Result/Streak/Amount"));
         EXPECT_EQ(CoinsOnServer(), before + total);
         streakPercent = Amount("Result/Streak/Amount") * 100 / Amount("Result/Wheel/Amount");
         Tap("Result/Collect");

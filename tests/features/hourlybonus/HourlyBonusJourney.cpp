@@ -1,6 +1,6 @@
 // The hourly bonus through its cycle, and the scratch card at its end.
-#include "app/features/scratchcard/ScratchCardData.h"
 #include "app/core/texts/NumberExtensions.h"
+#include "app/features/scratchcard/ScratchCardData.h"
 #include "tests/journeys/AppJourney.h"
 
 using namespace App;
@@ -120,14 +120,14 @@ TEST(ScratchCard, MustAddUp) {
         double total;
         std::string failed;
     };
-    for (auto& [codes, prizes, wins, total, failed] : {
-             Case{"aaabbbeee", {100, 200, 300}, {true, false, true}, 800, ""},
-             Case{"aaabcdeee", {100, 200, 300}, {true, false, true}, 801, "total reward"},
-             Case{"aabbcdeee", {100, 200, 300}, {true, false, true}, 800, "total reward"},
-             Case{"aaabcdee", {100, 200, 300}, {true, false, true}, 800, "data integrity"},
-             Case{"aaabcdeee", {100, 0.5, 300}, {true, false, true}, 800, "prize amounts"},
-             Case{"aaabcdeee", {100, 200, 300}, {false, false, false}, 800, "selected prizes"},
-             Case{"aaabcKeee", {100, 200, 300}, {true, false, true}, 800, "scratch card codes"}}) {
+    for (auto& [codes, prizes, wins, total, failed] :
+         {Case{"aaabbbeee", {100, 200, 300}, {true, false, true}, 800, ""},
+          Case{"aaabcdeee", {100, 200, 300}, {true, false, true}, 801, "total reward"},
+          Case{"aabbcdeee", {100, 200, 300}, {true, false, true}, 800, "total reward"},
+          Case{"aaabcdee", {100, 200, 300}, {true, false, true}, 800, "data integrity"},
+          Case{"aaabcdeee", {100, 0.5, 300}, {true, false, true}, 800, "prize amounts"},
+          Case{"aaabcdeee", {100, 200, 300}, {false, false, false}, 800, "selected prizes"},
+          Case{"aaabcKeee", {100, 200, 300}, {true, false, true}, 800, "scratch card codes"}}) {
         ScratchCardResponse card;
         for (char code : codes)
             card.ScratchCardCodes.emplace_back(1, code);
