@@ -49,17 +49,27 @@ const AssetReader* ReaderOf(std::string_view type) {
     return nullptr;
 }
 
+// Where the next text begins; what a comment quotes is none.
+std::size_t NextText(std::string_view json, std::size_t from) {
+    for (from = json.find_first_of("\"/", from); from != json.npos && json[from] == '/';) {
+        const bool isBlock = json.substr(from).starts_with("/*");
+        const std::size_t end = json.find(isBlock ? "*/" : "\n", from + 2);
+        from = end == json.npos ? end : json.find_first_of("\"/", end + (isBlock ? 2 : 1));
+    }
+    return from;
+}
+
 // Calls `action` with every text of a JSON file that has no escapes; keys have none.
 template <class F>
 void ForEachText(std::string_view json, F action) {
-    for (std::size_t start = json.find('"'); start != json.npos;) {
+    for (std::size_t start = NextText(json, 0); start != json.npos;) {
         bool isPlain = true;
         std::size_t end = start + 1;
         for (; end < json.size() && json[end] != '"'; ++end)
             if (json[end] == '\\') isPlain = false, ++end;
         if (end >= json.size()) return;
         if (isPlain) action(json.substr(start + 1, end - start - 1));
-        start = json.find('"', end + 1);
+        start = NextText(json, end + 1);
     }
 }
 

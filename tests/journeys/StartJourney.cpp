@@ -116,10 +116,11 @@ TEST_F(StartJourney, AFeatureThatNeverGetsReadyDoesNotKeepThePlayerOut) {
 }
 
 TEST_F(StartJourney, AServerThatGoesWhileTheLobbyDownloadsIsWaitedFor) {
-    ExpectError("connect");
+    for (const char* error : {"connect", "Cannot download", "Addressables ErrorHandler", "Cannot load"})
+        ExpectError(error); // how a download breaks off depends on the moment
     EnterLobby();
-    Assets::ClearDownloaded();
     CloseApp();
+    Assets::ClearDownloaded();
     StartApp();
     WaitUntil("the player is logged in", [this] { return Get<SmartfoxConnectionState>().IsLoggedIn(); });
     StopServer();
