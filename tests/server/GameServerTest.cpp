@@ -106,15 +106,16 @@ TEST_F(GameServerTest, SpinsInTheRoomOfAMachine) {
         return Ask(*guest, "SES_SPIN", KeyValueObject().Put("bet", bet).Put("slotId", 101));
     };
     auto end = [&](std::string_view round) { server.Order("round", Json::Parse(round)); };
+    Order(server, "offer", R"({"room": false})");
     EXPECT_TRUE(spin(1000)["error"].Exists()) << "sits nowhere";
     EXPECT_FALSE(Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", 999))["m_info"].Exists());
 
     Ask(*other, "JOIN_ROOM", KeyValueObject().Put("slotId", 101));
     JsonView joined = Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", 101));
-    EXPECT_EQ(joined["seat"].Integer(), 1);
+    EXPECT_EQ(joined["seat"].Integer(), 2);
     EXPECT_EQ(joined["m_info"]["recommendedBet"].Integer(), 1000);
     Listen(server);
-    EXPECT_EQ(other->Last("ENTER_EXIT")["seat"].Integer(), 1);
+    EXPECT_EQ(other->Last("ENTER_EXIT")["seat"].Integer(), 2);
     EXPECT_EQ(Ask(*guest, "ROOM_STATUS")["players"].Count(), 2u);
 
     EXPECT_TRUE(spin(1234)["error"].Exists()) << "no such bet";

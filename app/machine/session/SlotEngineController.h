@@ -112,6 +112,7 @@ public:
     void BlockWinAnimations(bool block);
     // For as long as the player cannot spin, so that the server lets them keep the seat. Not counted.
     void ToggleRoomKeepAlive(bool keepAlive);
+    bool RoomKeepAlive() const { return _roomKeepAlive.IsRunning(); }
 
     // --- playing it from outside
     void SpinClck(); // as a tap on its button does, if it stands still

@@ -1,6 +1,7 @@
 #include "server/features/room/Room.h"
 
 #include "server/features/profile/Progress.h"
+#include "server/features/room/Company.h"
 
 #include <set>
 
@@ -8,31 +9,12 @@ namespace Server {
 
 namespace {
 
-enum class Moved { In, Out };
-
-int FreeSeat(Game& game, int64_t machine) {
-    std::set<int> taken;
-    for (Visitor* other : game.InRoom(machine))
-        taken.insert(other->seat);
-    int seat = 0;
-    while (taken.contains(seat))
-        ++seat;
-    return seat;
-}
-
-KeyValueObject Seated(const Visitor& visitor, const Player& player, bool isMe) {
-    return KeyValueObject()
-        .Put("name", player.Name)
-        .Put("seat", int64_t(visitor.seat))
-        .Put("avatarId", player.AvatarId)
-        .Put("me", isMe);
+RoomSeat SeatOf(const Visitor& visitor, const Player& player) {
+    return {visitor.seat, player.Name, player.AvatarId};
 }
 
 void TellOthers(Request& request, Moved moved) {
-    request.TellRoom("ENTER_EXIT", KeyValueObject()
-                                       .Put("seat", int64_t(request.visitor.seat))
-                                       .Put("action", int(moved))
-                                       .Put("player", Seated(request.visitor, request.player, false)));
+    request.TellRoom("ENTER_EXIT", SeatOf(request.visitor, request.player).Move(moved));
 }
 
 void JoinRoom(Request& request) {
@@ -46,6 +28,7 @@ void JoinRoom(Request& request) {
     answer.Put("ses_machine", true).Put("seat", visitor.seat).Put("m_info", Bets(game, player));
     JoinPart::RunAll(request, *machine, answer);
     request.Answer(std::move(answer));
+    ArrangeCompany(request);
     TellOthers(request, Moved::In);
 }
 
@@ -59,8 +42,10 @@ void TellWhoIsThere(Request& request) {
     KeyValueArray players;
     for (Visitor* other : request.game.InRoom(request.visitor.machine)) {
         const bool isMe = other == &request.visitor;
-        players.push_back(Seated(*other, isMe ? request.player : request.game.players.Load(other->player), isMe));
+        players.push_back(SeatOf(*other, isMe ? request.player : request.game.players.Load(other->player)).Told(isMe));
     }
+    for (const Companion& companion : CompanyIn(request.game, request.visitor.machine))
+        players.push_back(companion.at.Told(false));
     request.Answer(KeyValueObject().Put("players", std::move(players)));
 }
 
@@ -71,6 +56,7 @@ void Chat(Request& request) {
                              .Put("sender_seat", int64_t(request.visitor.seat));
     request.Answer(message);
     request.TellRoom("CHAT", message);
+    GreetCompany(request);
 }
 
 void StayAlive(Request& request) {
@@ -82,6 +68,26 @@ const Commands commands{
     {"CHAT", Chat},          {"ROOM_KEEP_ALIVE", StayAlive},
 };
 
+}
+
+KeyValueObject RoomSeat::Told(bool isMe) const {
+    return KeyValueObject().Put("name", name).Put("seat", int64_t(seat)).Put("avatarId", avatar).Put("me", isMe);
+}
+
+KeyValueObject RoomSeat::Move(Moved moved) const {
+    return KeyValueObject().Put("seat", int64_t(seat)).Put("action", int(moved)).Put("player", Told(false));
+}
+
+int FreeSeat(Game& game, int64_t machine) {
+    std::set<int> taken;
+    for (Visitor* other : game.InRoom(machine))
+        taken.insert(other->seat);
+    for (const Companion& companion : CompanyIn(game, machine))
+        taken.insert(companion.at.seat);
+    int seat = 1;
+    while (taken.contains(seat))
+        ++seat;
+    return seat;
 }
 
 void StandUp(Request& request) {
