@@ -8,11 +8,11 @@ namespace App {
 namespace {
 
 constexpr std::string_view Hidden = "...";
-constexpr std::array<std::string_view, 9> SecretKeys = {"auth_token",   "authToken", "fb_token",
+constexpr std::array<std::string_view, 11> SecretKeys = {"auth_token",   "authToken", "fb_token",
                                                         "apple_token",  "password",  "receipt",
-                                                        "generatedKey", "email",     "email_address"};
+                                                        "generatedKey", "email",     "email_address", "genKey", "bonus_code"};
 
-constexpr std::string_view LastLetters = "ndtyls";
+constexpr std::string_view LastLetters = "ndtylse";
 
 bool IsKeyLetter(char c) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_';

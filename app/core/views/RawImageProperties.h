@@ -3,13 +3,14 @@
 
 #include "app/Runtime.h"
 #include "runtime/assets/Assets.h"
-#include "runtime/core/Math.h"
+#include "runtime/core/SceneObject.h"
+#include "runtime/draw/Sprite.h"
 
 namespace App {
 
 struct RawImageProperties {
-    Vec2 SizeDelta, AnchorMin, AnchorMax;
-    Asset<Runtime::Texture> Texture;
+    RectLayout Rect;
+    Asset<Runtime::Sprite> Sprite;
 };
 
 }

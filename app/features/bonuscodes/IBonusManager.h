@@ -19,6 +19,7 @@ public:
         int64_t PopupId = 0;
     };
     virtual const std::optional<MissedBonus>& Missed() const = 0;
+    virtual const std::string& FreshBonusKey() const = 0; // empty: none
 
     virtual void SetBonusAvailable(std::string code) = 0;
     virtual void SetBonus(MissedBonus bonus) = 0;

@@ -1,43 +1,27 @@
 #include "app/core/start/Bindings.h"
 
-#include "app/features/crm/ICrmManager.h"
-#include "app/features/crm/IPopupEventsManager.h"
+#include "app/features/crm/CrmManager.h"
+#include "app/features/crm/ParseGetPopupsCommand.h"
+#include "app/net/requests/IRequestService.h"
+#include "app/ui/ViewSample.h"
 
 namespace App {
 
 namespace {
 
-struct IdlePopupEventsManager final : IPopupEventsManager {
-    void CrmPopupRequested(const OV_CRMPopupModel&) override {}
-    void PopupOpened(Popup&) override {}
-    void ButtonClick(Popup&, std::string_view) override {}
-    void PopupClosed(Popup&) override {}
-};
+const ViewSample sample("CrmView", [](Container& services) {
+    constexpr int32_t FlashSale = 6;
+    services.Resolve<IRequestService>().SendGetPopupsRequest(FlashSale);
+});
 
-// It shows no popup, so no answer is worth waiting for.
-struct IdleCrmManager final : ICrmManager, IInitializable, Owner {
-    void Initialize() override {
-        IsWaitingForResponse.Subscribe(*this, [this] { IsWaitingForResponse.Set(false); });
-    }
-    bool IsPendingPopup() const override { return false; }
-    bool IsWaitingForAssets() const override { return false; }
-    bool IsCrmPopupCorrectScene(std::string_view) const override { return false; }
-    void EnqueuePopup(std::shared_ptr<OV_CRMPopupModel>) override {}
-    void ClearPopupsQueue() override {}
-    void ShowCRMDimmer() override {}
-    void HideCRMDimmer() override {}
-};
-
-}
-
-void BindPopupEventsManager(Container& services) {
-    services.Bind<IdlePopupEventsManager>().As<IPopupEventsManager>();
 }
 
 void BindCrmManager(Container& services) {
-    services.Bind<IdleCrmManager>().As<ICrmManager, IInitializable>();
+    services.Bind<CrmManager>().As<ICrmManager, IInitializable>();
 }
 
-void BindParseGetPopupsCommand(Container&) {}
+void BindParseGetPopupsCommand(Container& services) {
+    services.Bind<ParseGetPopupsCommand>().As<IInitializable>();
+}
 
 }

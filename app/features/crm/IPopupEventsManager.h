@@ -2,12 +2,12 @@
 #pragma once
 
 #include "app/Runtime.h"
+#include "runtime/core/Component.h"
 
 #include <string_view>
 
 namespace App {
 
-class Popup;
 struct OV_CRMPopupModel;
 
 class IPopupEventsManager {
@@ -15,9 +15,9 @@ public:
     virtual ~IPopupEventsManager() = default;
 
     virtual void CrmPopupRequested(const OV_CRMPopupModel& model) = 0;
-    virtual void PopupOpened(Popup& popup) = 0;
-    virtual void ButtonClick(Popup& popup, std::string_view button) = 0;
-    virtual void PopupClosed(Popup& popup) = 0;
+    virtual void PopupOpened(const Component& popup) = 0;
+    virtual void ButtonClick(const Component& popup, std::string_view button) = 0;
+    virtual void PopupClosed(const Component& popup) = 0;
 };
 
 }

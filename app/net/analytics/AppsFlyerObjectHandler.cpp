@@ -56,7 +56,7 @@ void AppsFlyerObjectHandler::OnNews(const AttributionNews& news) {
 void AppsFlyerObjectHandler::ReadBonusCode(JsonView link) {
     const JsonView code = link["bonus_code"];
     if (!code.Exists() || code.IsNull()) return;
-    Log::Info(">>>> deeplink_code bonus_code: {}", AsText(code));
+    Log::Info(">>>> deeplink_code bonus_code");
     _bonusManager->SetBonusAvailable(AsText(code));
 }
 

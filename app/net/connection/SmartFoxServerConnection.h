@@ -30,6 +30,7 @@ public:
     const Observable<ServerClient::Message>& OnServerExtensionReceived() const override { return _client.OnMessage(); }
     const Observable<Unit>& OnLogoutReceived() const { return _client.OnLogout(); } // the server confirms it
     int64_t UserId() const override { return _userId; }
+    const std::string& SessionToken() const { return _client.SessionToken(); }
 
 private:
     // Forward one by one; back to Down when an attempt fails or the connection is lost.

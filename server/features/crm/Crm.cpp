@@ -1,15 +1,266 @@
-// The popups that the operator has for a player.
-#include "server/core/Game.h"
+// The popups that the operator has for a player (crm.json), and the gifts that come with them.
+//
+//     curl localhost:PORT/control/popup -d '{"id": 6}'             or with what is to differ: "with": {"timer": 5}
+//     curl localhost:PORT/control/bonusCode -d '{"code": "LUMAVEIL"}'
+//     curl localhost:PORT/control/missedBonus -d '{"coins": 5000}' for the next start
+#include "server/core/Offers.h"
+#include "server/core/Orders.h"
+#include "server/features/accounts/Accounts.h"
+#include "server/features/bonuscodes/BonusCodes.h"
+#include "server/features/purchases/Purchases.h"
+#include "server/slots/Machines.h"
+
+#include <algorithm>
+#include <set>
 
 namespace Server {
 
 namespace {
 
-void TellPopups(Request& request) {
-    request.Answer(KeyValueObject().Put("popups", KeyValueArray()).Put("trigger", request.Text("trigger")));
+constexpr std::string_view Feature = "crm", ById = "popup_id_only", GoalGift = "goal:";
+constexpr std::string_view OfferKeys[] = {"offer_1", "offer_2", "offer_3"};
+
+struct State {
+    bool HasSpun = false;
+    int64_t LastUnasked = 0, TimesAsked = 0;
+    OrderedMap<std::string, int64_t> Shown; // when, by the popup's name
+    OrderedMap<std::string, int64_t> Goals; // how far, by the popup's name
+    OrderedMap<std::string, int64_t> Gifts; // when they were promised, by their key
+};
+JSON_FIELDS(State, JSON_KEYS(State, HasSpun, LastUnasked, TimesAsked, Shown, Goals, Gifts))
+
+// JSON does not say which kind of number the client expects, and the server learns its own address late.
+KeyValue OnTheWire(Game& game, std::string_view key, JsonView value) {
+    static const std::set<std::string_view> decimals{"price", "was_price", "total_value", "was_value", "multiplier"},
+        files{"bg_img", "second_img", "btn_img", "cbtn_img", "cover_image", "video_url", "url", "icon"};
+    constexpr std::string_view ServerWord = "{server}";
+    if (value.IsObject()) {
+        KeyValueObject object;
+        for (auto& [name, member] : value.Entries())
+            object.Put(name, OnTheWire(game, name, member));
+        return object;
+    }
+    if (value.IsArray()) {
+        KeyValueArray items;
+        for (auto& [none, item] : value.Entries())
+            items.push_back(OnTheWire(game, {}, item));
+        return items;
+    }
+    if (value.IsBool()) return value.Bool();
+    if (value.IsNumber() && decimals.contains(key)) return value.Number();
+    if (value.IsNumber()) return key == "game_id" ? KeyValue(int32_t(value.Integer())) : KeyValue(value.Integer());
+    const std::string text(value.Text());
+    if (files.contains(key)) return game.address + "/promos/" + text;
+    return text.starts_with(ServerWord) ? game.address + text.substr(ServerWord.size()) : text;
 }
 
-const Commands commands{{"GET_POPUPS", TellPopups}};
+// One player's popups, for the time of one request.
+class Popups {
+public:
+    explicit Popups(Request& request)
+        : _request(request), _facts(request.game.Facts("crm")), _state(request.player.Recall<State>(Feature)) {}
+    void Keep() { _request.player.Remember(Feature, _state); }
+
+    JsonView Find(int64_t id) const {
+        for (auto& [none, popup] : _facts["popups"].Entries())
+            if (popup["popup_id"].Integer() == id) return popup;
+        return {};
+    }
+
+    KeyValueObject Tell(JsonView popup, std::string_view trigger) {
+        auto told = std::get<KeyValueObject>(OnTheWire(_request.game, {}, popup).value);
+        told.Put("triggers", std::vector{std::string(trigger)});
+        if (const int64_t lasts = popup["lasts"].Integer()) told.Put("timer", lasts - Now() % lasts);
+        for (std::string_view key : OfferKeys)
+            if (popup[key]["price"].Exists()) told.Put(key, ForSale(popup, key, *told.Get<KeyValueObject>(key)));
+        if (popup["goal"].Exists() && !_state.Goals.contains(NameOf(popup))) _state.Goals[NameOf(popup)] = 0;
+        if (!popup["gift"].Exists()) return told;
+        const std::string key = "popup:" + NameOf(popup);
+        if (HasRested(_state.Gifts, key, popup["rest"].Integer(Never))) Promise(key, popup["gift"].Integer());
+        return Owed(key) ? WithGift(std::move(told), key) : TellGone();
+    }
+
+    KeyValueArray ForTrigger(std::string_view trigger) {
+        KeyValueArray told;
+        if (trigger == "enter_lobby_exit_slot")
+            for (auto& [key, time] : _state.Gifts)
+                if (key.starts_with(GoalGift) && Owed(key)) told.push_back(WithGift(TellOwn("goalPopup"), key));
+        if (const JsonView popup = told.empty() ? Choose(trigger) : JsonView(); popup.Exists())
+            told.push_back(Tell(popup, trigger));
+        return told;
+    }
+
+    KeyValueObject ForCode(const std::string& code) {
+        const JsonView gift = _facts["codes"][code];
+        const std::string key = "code:" + std::string(gift["name"].Text()); // keys are logged, codes are not
+        if (gift.Exists() && !_state.Gifts.contains(key)) Promise(key, gift["coins"].Integer());
+        return Owed(key) ? WithGift(TellOwn("giftPopup"), key) : TellGone();
+    }
+
+    void Promise(const std::string& key, int64_t coins) {
+        _state.Gifts[key] = Now();
+        PromiseBonus(_request.player, key, coins);
+    }
+
+    void TellMissed(KeyValueObject& login) const {
+        for (auto& [key, time] : _state.Gifts)
+            if (Owed(key))
+                login.Put("missed_popup", KeyValueObject()
+                                              .Put("bonus_id", key)
+                                              .Put("bonus", double(Owed(key)))
+                                              .Put("popup_id", _facts["giftPopup"].Integer()));
+    }
+
+    void Count(const PlayedSpin& spin) {
+        _state.HasSpun = true;
+        if (_state.Goals.empty()) return;
+        for (auto& [none, popup] : _facts["popups"].Entries())
+            if (auto goal = _state.Goals.find(NameOf(popup)); goal != _state.Goals.end())
+                PayGoals(popup, goal->second += popup["goal"].Text() == "wins" ? spin.win : spin.bet > 0);
+    }
+
+private:
+    static std::string NameOf(JsonView popup) { return std::string(popup["popup_name"].Text()); }
+    int64_t Now() const { return _request.game.Now(); }
+    int64_t Owed(const std::string& key) const { return PromisedBonus(_request.player, key); }
+
+    bool HasRested(const OrderedMap<std::string, int64_t>& times, const std::string& key, int64_t rest) const {
+        const auto last = times.find(key);
+        return last == times.end() || Now() - last->second >= rest;
+    }
+
+    // Who asks gets them in turn. Who does not is left alone until the first spin, and between two popups.
+    JsonView Choose(std::string_view trigger) {
+        std::vector<JsonView> fitting;
+        for (auto& [none, popup] : _facts["popups"].Entries())
+            for (auto& [none, name] : popup["triggers"].Entries())
+                if (name.Text() == trigger) fitting.push_back(popup);
+        if (fitting.empty()) return {};
+        if (trigger == "whats_hot") return fitting[_state.TimesAsked++ % fitting.size()];
+        if (!Offers(_request.game, Feature) || !_state.HasSpun) return {};
+        if (Now() - _state.LastUnasked < _facts["pause"].Integer()) return {};
+        for (JsonView popup : fitting)
+            if (IsDue(popup)) {
+                _state.LastUnasked = _state.Shown[NameOf(popup)] = Now();
+                return popup;
+            }
+        return {};
+    }
+
+    bool IsDue(JsonView popup) const {
+        const int64_t rest = popup["rest"].Integer();
+        return _request.player.Level >= popup["level"].Integer() && !_state.Goals.contains(NameOf(popup)) &&
+               HasRested(_state.Shown, NameOf(popup), rest) && HasRested(_state.Gifts, "popup:" + NameOf(popup), rest);
+    }
+
+    KeyValueObject ForSale(JsonView popup, std::string_view key, KeyValueObject told) {
+        const JsonView offer = popup[key], extras = popup["extra_benefits"];
+        const IssuedOffer issued = IssueOffer(_request, {.Feature = std::string(Feature),
+                                                         .Name = NameOf(popup),
+                                                         .Price = offer["price"].Number(),
+                                                         .Coins = offer["total_value"].Integer(),
+                                                         .VipPoints = offer["vip"].Integer(),
+                                                         .Extras = extras.Exists() ? Json(extras) : Json::Object()});
+        return told.Put("product_id", issued.ProductId).Put("genKey", issued.Key);
+    }
+
+    void PayGoals(JsonView popup, int64_t reached) {
+        for (std::string_view step : OfferKeys) {
+            const std::string key = std::string(GoalGift) + NameOf(popup) + ":" + std::string(step);
+            if (reached >= popup[step]["price_txt"].Integer(Never) && !_state.Gifts.contains(key))
+                Promise(key, popup[step]["btn_txt"].Integer());
+        }
+    }
+
+    KeyValueObject WithGift(KeyValueObject popup, const std::string& key) const {
+        return popup.Put("buid", key).Put("b_coins", double(Owed(key)));
+    }
+    KeyValueObject TellOwn(std::string_view role) { return Tell(Find(_facts[role].Integer()), "deeplink"); }
+    KeyValueObject TellGone() { return TellOwn("usedCodePopup"); }
+
+    Request& _request;
+    JsonView _facts;
+    State _state;
+};
+
+std::vector<int32_t> IdsOf(const Request& request) {
+    if (auto* ids = request.parameters.Get<std::vector<int32_t>>("ids")) return *ids;
+    if (request.parameters.Has("id")) return {int32_t(request.Number("id"))};
+    return {};
+}
+
+// With nothing to show there is no list: the client then opens the store where that is the next best thing.
+void TellPopups(Request& request) {
+    Popups popups(request);
+    const std::string trigger = request.Text("trigger");
+    KeyValueArray told = popups.ForTrigger(trigger);
+    for (int32_t id : IdsOf(request))
+        if (const JsonView popup = popups.Find(id); popup.Exists()) told.push_back(popups.Tell(popup, ById));
+    popups.Keep();
+    auto answer = KeyValueObject().Put("trigger", trigger);
+    if (!told.empty()) answer.Put("popups", std::move(told));
+    request.Answer(std::move(answer));
+}
+
+KeyValueObject Redeem(Request& request, const std::string& code) {
+    Popups popups(request);
+    auto answer = KeyValueObject().Put("popup", popups.ForCode(code));
+    popups.Keep();
+    return answer;
+}
+
+void RedeemCode(Request& request) {
+    request.Answer(Redeem(request, request.Text("bonus_code")));
+}
+
+void TellMissedBonus(Request& request, KeyValueObject& login) {
+    Popups(request).TellMissed(login);
+}
+
+void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
+    Popups popups(request);
+    popups.Count(spin);
+    popups.Keep();
+}
+
+void KeepGifts(Game&, Player& account, const Player& guest) {
+    auto state = account.Recall<State>(Feature);
+    for (auto& [key, time] : guest.Recall<State>(Feature).Gifts)
+        state.Gifts[key] = std::max(state.Gifts[key], time);
+    account.Remember(Feature, state);
+}
+
+void OrderPopup(OrderCall& call) {
+    call.game.ActForEverybodyThere([&](Request& request) {
+        Popups popups(request);
+        const JsonView found = popups.Find(call.parameters["id"].Integer());
+        if (!found.Exists()) throw std::invalid_argument("there is no such popup");
+        Json popup = call.parameters["with"].Exists() ? Json(call.parameters["with"]) : Json::Object();
+        popup.MergeMissing(found);
+        request.Push("GET_POPUPS", KeyValueObject().Put("popup", popups.Tell(popup, "manual")));
+        popups.Keep();
+    });
+}
+
+void OrderBonusCode(OrderCall& call) {
+    call.game.ActForEverybodyThere([&](Request& request) {
+        request.Push("GET_DEEP_LINK_BONUS", Redeem(request, std::string(call.parameters["code"].Text())));
+    });
+}
+
+void OrderMissedBonus(OrderCall& call) {
+    call.game.ActForEverybodyThere([&](Request& request) {
+        Popups popups(request);
+        popups.Promise("missed", call.parameters["coins"].Integer(50'000));
+        popups.Keep();
+    });
+}
+
+const Commands commands{{"GET_POPUPS", TellPopups}, {"GET_DEEP_LINK_BONUS", RedeemCode}};
+const LoginPart login{TellMissedBonus};
+const SpinPart spin{CountSpin};
+const MergePart merge{KeepGifts};
+const Orders orders{{"popup", OrderPopup}, {"bonusCode", OrderBonusCode}, {"missedBonus", OrderMissedBonus}};
 
 }
 

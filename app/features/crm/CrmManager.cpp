@@ -1,0 +1,221 @@
+#include "app/features/crm/CrmManager.h"
+
+#include "app/features/crm/CrmPopup.h"
+#include "app/features/crm/CrmTexts.h"
+#include "runtime/core/Clock.h"
+#include "runtime/device/Files.h"
+#include "runtime/net/Http.h"
+
+namespace App {
+
+namespace {
+
+constexpr double LobbyDelay = 2, ResponseTimeout = 3, ImagesTimeout = 10; // seconds
+
+}
+
+EXPOSE(CrmView, Component, Popups, DimmerImage)
+
+void CrmManager::Initialize() {
+    _lobbyManager->IsLobbyScene.FirstEquals(true).Subscribe(*this, [this] {
+        After(*this, LobbyDelay, [this] { _isLobbyDelayReached = true; });
+        LoadView();
+    });
+    HandleWaitingForResponse();
+}
+
+bool CrmManager::IsCrmPopupCorrectScene(std::string_view trigger) const {
+    const bool isInTransition = Scenes::LoadedCount() > 1 || _slotMachineManager->IsMachineLoading;
+    Log::Info("IsCRMCorrectScene() - currentScene: {}, trigger: {}, isInTransition: {}", Scenes::ActiveName(), trigger,
+              isInTransition);
+    const auto known = EnumFromName<CrmTrigger>(trigger);
+    if (!known) {
+        Log::Warning("Unhandled CRM Trigger, should not be here!!! - failed try parse the trigger: {}", trigger);
+        return false;
+    }
+    const bool isInGame =
+        !isInTransition && (_slotMachineManager->IsInMachine().Value() || _providersManager->IsOpen.Value());
+    const bool isInLobby = Scenes::ActiveName().find("MainLobby") != std::string::npos;
+    switch (*known) {
+    case CrmTrigger::app_open_lobby:
+    case CrmTrigger::enter_lobby_exit_slot:
+    case CrmTrigger::realtime_lobby:
+        return isInLobby && !isInGame;
+    case CrmTrigger::low_balance:
+    case CrmTrigger::out_of_coins:
+    case CrmTrigger::realtime_machines:
+    case CrmTrigger::enter_slot_machine:
+        return isInGame;
+    case CrmTrigger::realtime_lobby_machines:
+        return isInGame || isInLobby;
+    case CrmTrigger::run_diro_bonus:
+    case CrmTrigger::open_daily_rush:
+    case CrmTrigger::open_buy_page:
+        return false;
+    default:
+        return true;
+    }
+}
+
+void CrmManager::EnqueuePopup(CrmPopupModelPtr popup) {
+    _pendingPopups.push_back({popup, DownloadImages(*popup)});
+    LoadView();
+    Process();
+}
+
+void CrmManager::ClearPopupsQueue() {
+    _pendingPopups.clear();
+    _freeMomentWait.Stop();
+    if (IsWaitingForAssets()) _processing = false;
+    _imagesWait.Stop();
+    Process();
+}
+
+// One that could not be loaded is asked for again with the next popup.
+void CrmManager::LoadView() {
+    if (_crmView || std::exchange(_isLoadingView, true)) return;
+    _addressablesManager->GetViewAsset("CrmView").Then(
+        *this, [this](const Asset<Template>& original) { OnViewLoaded(*original); },
+        [this](const AsyncError& error) {
+            Log::Warning("CrmManager: the view cannot be loaded: {}", error.what());
+            _isLoadingView = false;
+            if (IsPendingPopup()) _loadingManager->RemoveCrownLoading("CrmManager no view");
+            ClearPopupsQueue();
+        });
+}
+
+void CrmManager::OnViewLoaded(const Template& original) {
+    for (const Ref<CrmPopup>& popup : _crmView.Create(*this, original).Popups)
+        popup->OnClose.Subscribe(*this, [this] {
+            _processing = false;
+            Process();
+        });
+}
+
+void CrmManager::HandleWaitingForResponse() {
+    _parser->GetPopupsResponseReceived().Subscribe(*this, [this] { IsWaitingForResponse.Set(false); });
+    IsWaitingForResponse.Subscribe(*this, [this](bool isWaiting) {
+        _checkForNonReceivingPopups.Stop();
+        if (!isWaiting) return;
+        _checkForNonReceivingPopups = After(*this, ResponseTimeout, [this] {
+            IsWaitingForResponse.Set(false);
+            _loadingManager->RemoveCrownLoading("CrmManager no reply");
+        });
+    });
+}
+
+void CrmManager::Process() {
+    if (_processing) return; // its end comes here again
+    while (IsPendingPopup()) {
+        if (!CanDisplay()) return WaitForFreeMoment();
+        Pending next = std::move(_pendingPopups.front());
+        _pendingPopups.pop_front();
+        if (CanShow(*next.Model)) return DisplayWhenImagesReady(std::move(next));
+        _loadingManager->RemoveCrownLoading("CrmManager popup dropped");
+    }
+    HideCRMDimmer();
+    IsProcessingPopups.Set(false);
+}
+
+void CrmManager::WaitForFreeMoment() {
+    HideCRMDimmer();
+    // The crown takes every touch, also those that would close what is in the way.
+    if (_pendingPopups.back().Model->HasTrigger(CrmTrigger::whats_hot))
+        _loadingManager->RemoveCrownLoading("CrmManager waiting");
+    _freeMomentWait.Stop();
+    _freeMomentWait = When(
+        *this, [this] { return CanDisplay(); }, [this] { Process(); });
+}
+
+bool CrmManager::CanDisplay() const {
+    return _crmView && !_activePopup->IsActivePopup() && !_processing && !_loadingPopups->HasLoadingPopup() &&
+           !_screenManager->IsProcessingScreen("WOTScreen") &&
+           !_screenManager->IsProcessingScreen("AppLoadingScreen") &&
+           (_isLobbyDelayReached || !_lobbyManager->IsLobbyScene.Value()) &&
+           !_providersManager->IsInteracting.Value() && !_tutorialsManager->IsActiveTutorial().Value() &&
+           (_slotMachineManager->IsInMachine().Value() || !_wotManager->IsWaitingToShowInCurrentState());
+}
+
+bool CrmManager::CanShow(const OV_CRMPopupModel& model) const {
+    if (model.TemplateID < 0 || model.TemplateID >= std::ssize(_crmView->Popups)) {
+        Log::Warning("Popup does not exist!");
+        return false;
+    }
+    if (model.ButtonLink == eButtonLinks::WatchAd && !_adsManager->IsAdAvailableOnSDK.Value()) {
+        Log::Info("ad popup but no ads available, continuing");
+        return false;
+    }
+    return true;
+}
+
+void CrmManager::DisplayWhenImagesReady(Pending popup) {
+    _processing = true;
+    _freeMomentWait.Stop();
+    const auto isReady = [images = popup.Images, limit = Time::Now() + ImagesTimeout] {
+        return images->AreAssetsReady() || Time::Now() >= limit;
+    };
+    _imagesWait = When(*this, isReady, [this, model = popup.Model] { Display(model); });
+}
+
+void CrmManager::Display(const CrmPopupModelPtr& model) {
+    ShowCRMDimmer();
+    IsProcessingPopups.Set(true);
+    CrmPopup& popup = *_crmView->Popups[model->TemplateID];
+    popup.Init(model);
+    popup.Show();
+}
+
+void CrmManager::SetDimmer(bool active) {
+    if (_crmView) _crmView->DimmerImage->SetActive(active);
+}
+
+std::shared_ptr<AssetAwaiter> CrmManager::DownloadImages(const OV_CRMPopupModel& model) {
+    DownloadSettings settings{std::make_shared<AssetAwaiter>(), model.VideoURL.value_or(""),
+                              {model.BackgroundImgURL, model.ButtonImgURL, model.SecondaryImgURL,
+                               model.CloseButtonImgURL, model.CoverImage.value_or("")}};
+    for (const auto& offer : model.Offers)
+        settings.ImageUrls.push_back(offer.ImgURL);
+    for (const auto& benefit : model.AllBenefits())
+        settings.ImageUrls.push_back(benefit.BenefitIconUrl);
+    std::erase_if(settings.ImageUrls, [](const std::string& url) { return !CrmTexts::IsWebAddress(url); });
+    for (const std::string& url : settings.ImageUrls)
+        settings.Awaiter->AddAsset(url);
+    _downloadQueue.push_back(settings);
+    Download();
+    return settings.Awaiter;
+}
+
+// The pictures of one popup together, popup after popup.
+void CrmManager::Download() {
+    while (!_downloading && !_downloadQueue.empty()) {
+        const DownloadSettings settings = std::move(_downloadQueue.front());
+        _downloadQueue.pop_front();
+        _downloading = !settings.ImageUrls.empty();
+        StartDownloadingBinary(settings.VideoUrl);
+        for (const std::string& url : settings.ImageUrls) {
+            const auto onDone = [this, url, awaiter = settings.Awaiter](const std::string&) {
+                if (awaiter->AreAssetsReady()) return; // an address that stood there twice
+                awaiter->MarkAsReady(url);
+                _downloading = !awaiter->AreAssetsReady();
+                Download();
+            };
+            _imageDownloadManager->LoadImage(url, nullptr, Bound(*this, onDone), true);
+        }
+    }
+}
+
+void CrmManager::StartDownloadingBinary(const std::string& url) {
+    const std::string file = CrmTexts::VideoPath(url);
+    if (file.empty() || Files::Exists(file) || !_downloadingFiles.insert(file).second) return;
+    Log::Info("Binary file download started:{}", url);
+    const auto onWritten = [this, url](const std::string& file) {
+        _downloadingFiles.erase(file);
+        Log::Info("Binary file downloaded:{}", url);
+    };
+    Http::Download(*this, url, file).Then(*this, onWritten, [this, file](const AsyncError& error) {
+        _downloadingFiles.erase(file);
+        Log::Warning("Download binary file exception: {}", error.what());
+    });
+}
+
+}

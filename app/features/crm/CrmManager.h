@@ -1,0 +1,92 @@
+// Shows the promotional popups one at a time, each with its pictures, when the app has a free moment.
+#pragma once
+
+#include "app/core/views/AssetAwaiter.h"
+#include "app/features/crm/ICrmManager.h"
+#include "app/features/crm/OV_CRMPopupModel.h"
+#include "app/features/ads/IAdsManager.h"
+#include "app/features/tutorials/ITutorialsManager.h"
+#include "app/features/wot/WOTManager.h"
+#include "app/lobby/ILobbyManager.h"
+#include "app/lobby/providers/IProvidersManager.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/net/responses/SmartfoxToClientParser.h"
+#include "app/ui/assets/IAddressablesManager.h"
+#include "app/ui/images/IImageDownloadManager.h"
+#include "app/ui/loading/ILoadingManager.h"
+#include "app/ui/screens/IScreenManager.h"
+#include "app/ui/stage/LastingView.h"
+
+#include <deque>
+#include <set>
+
+namespace App {
+
+class CrmView : public Component {
+public:
+    std::vector<Ref<CrmPopup>> Popups; // by template id
+    Ref<SceneObject> DimmerImage;
+};
+
+class CrmManager : public ICrmManager, public IInitializable, public Owner {
+public:
+    void Initialize() override;
+
+    bool IsPendingPopup() const override { return !_pendingPopups.empty(); }
+    bool IsWaitingForAssets() const override { return _imagesWait.IsRunning(); }
+    bool IsCrmPopupCorrectScene(std::string_view trigger) const override;
+    void EnqueuePopup(CrmPopupModelPtr popup) override;
+    void ClearPopupsQueue() override;
+    void ShowCRMDimmer() override { SetDimmer(true); }
+    void HideCRMDimmer() override { SetDimmer(false); }
+
+private:
+    struct DownloadSettings {
+        std::shared_ptr<AssetAwaiter> Awaiter;
+        std::string VideoUrl;
+        std::vector<std::string> ImageUrls;
+    };
+    struct Pending {
+        CrmPopupModelPtr Model;
+        std::shared_ptr<AssetAwaiter> Images;
+    };
+
+    void LoadView();
+    void OnViewLoaded(const Template& original);
+    void HandleWaitingForResponse();
+    void Process();
+    void WaitForFreeMoment();
+    bool CanDisplay() const;
+    bool CanShow(const OV_CRMPopupModel& model) const;
+    void DisplayWhenImagesReady(Pending popup);
+    void Display(const CrmPopupModelPtr& model);
+    void SetDimmer(bool active);
+
+    std::shared_ptr<AssetAwaiter> DownloadImages(const OV_CRMPopupModel& model);
+    void Download();
+    void StartDownloadingBinary(const std::string& url);
+
+    std::deque<Pending> _pendingPopups;
+    std::deque<DownloadSettings> _downloadQueue;
+    std::set<std::string> _downloadingFiles;
+    LastingView<CrmView> _crmView;
+    bool _processing = false; // a popup waits for its pictures, or is shown
+    bool _downloading = false, _isLoadingView = false, _isLobbyDelayReached = false;
+    TimerHandle _freeMomentWait, _imagesWait, _checkForNonReceivingPopups;
+
+    Injected<IAddressablesManager> _addressablesManager;
+    Injected<IScreenManager> _screenManager;
+    Injected<IImageDownloadManager> _imageDownloadManager;
+    Injected<ILoadingManager> _loadingManager;
+    Injected<IActivePopup> _activePopup;
+    Injected<ILoadingPopups> _loadingPopups;
+    Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<ILobbyManager> _lobbyManager;
+    Injected<IProvidersManager> _providersManager;
+    Injected<ITutorialsManager> _tutorialsManager;
+    Injected<WOTManager> _wotManager;
+    Injected<SmartfoxToClientParser> _parser;
+    Injected<IAdsManager> _adsManager;
+};
+
+}

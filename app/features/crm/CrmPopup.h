@@ -1,0 +1,91 @@
+// What all promotional popups share: coming and going, the close button, and the one button's link. Its template lays
+// the model out. It is used again for every popup of that template.
+#pragma once
+
+#include "app/features/crm/OV_CRMPopupModel.h"
+#include "app/net/recovery/IRecoveryManager.h"
+#include "app/net/responses/IResponseService.h"
+#include "runtime/sound/SoundClip.h"
+#include "runtime/streams/Container.h"
+#include "runtime/ui/CanvasGroup.h"
+
+namespace App {
+
+class BaseTemplateData;
+class FloatingBalanceManager;
+class IBIManager;
+class IBonusManager;
+class ICrmManager;
+class IFacebookAuthManager;
+class ILoadingManager;
+class ILobbyManager;
+class IPlayerProfileManager;
+class IPopupEventsManager;
+class IPurchaseManager;
+class IRequestService;
+class IScreenManager;
+class ISlotMachineManager;
+class PermissionsManager;
+struct CollectBonusResponse;
+struct IAdsManager;
+
+class CrmPopup : public Component, public IDisconnection {
+public:
+    void Init(CrmPopupModelPtr model);
+    void Show();
+    void OnButtonClick(int32_t buttonIndex); // once a showing; again after a lost connection or a failed purchase
+    void ClosePopup();                       // not during a purchase
+    void ShowCloseButton();                  // when the way that the popup offers has failed
+    void Disconnected() override { _buttonAlreadyActivated = false; }
+
+    CrmPopupModelPtr PopupModel;
+    Command<> OnClose;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    void Hide();
+    void FollowLink(int32_t buttonIndex);
+    void Leave(); // for another place, where the popups that wait do not belong
+    void GoToMachine(const OV_CRMPopupModel& model);
+    void OpenBrowser(const std::string& url);
+    void RateUs(const OV_CRMPopupModel& model);
+    void ShowPopups(std::string_view list);
+    void WatchAd();
+    void CollectBonus();
+    void FlyBonus(double coins, bool isMissed);
+    void Purchase(int32_t offerIndex);
+    void OnPurchaseResult(const OV_CRMPopupModel::OfferData& offer, bool succeeded);
+
+    Ref<CanvasGroup> _canvasGroup;
+    Ref<SceneObject> _closeButtonImg, _collectPosition;
+    Ref<BaseTemplateData> _template;
+    Asset<SoundClip> _showSound;
+
+    bool _buttonAlreadyActivated = false, _isClosing = false, _awaitsBonus = false;
+    bool PurchaseInProgress = false, PurchaseCompleted = false;
+    Owner _collect; // the wait for the server's answer
+
+    Injected<ICrmManager> _crmManager;
+    Injected<IScreenManager> _screenManager;
+    Injected<IPopupManager> _popupManager;
+    Injected<IBIManager> _biManager;
+    Injected<FloatingBalanceManager> _floatingBalanceManager;
+    Injected<IResponseService<CollectBonusResponse>> _bonusResponses;
+    Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<IRequestService> _requestService;
+    Injected<IPopupEventsManager> _popupEventsManager;
+    Injected<IAdsManager> _adsManager;
+    Injected<ILobbyManager> _lobbyManager;
+    Injected<IBonusManager> _bonusManager;
+    Injected<IFacebookAuthManager> _facebookAuthManager;
+    Injected<PermissionsManager> _permissionsManager;
+    Injected<IPurchaseManager> _purchaseManager;
+    Injected<IPlayerProfileManager> _playerProfileManager;
+    Injected<ILoadingManager> _loadingManager;
+    Injected<IRecoveryManager> _recoveryManager;
+};
+
+}

@@ -1,0 +1,187 @@
+#include "app/core/events/EventsManager.h"
+#include "app/core/events/NotificationNames.h"
+#include "app/core/start/Bindings.h"
+#include "app/features/crm/CrmPopup.h"
+#include "app/features/crm/ICrmManager.h"
+#include "app/features/crm/IPopupEventsManager.h"
+#include "app/net/analytics/IBIManager.h"
+#include "runtime/device/PlatformScript.h"
+#include "runtime/sound/SoundSource.h"
+#include "tests/journeys/MachineJourney.h"
+
+using namespace App;
+
+struct CrmJourney : Tests::RoadJourney {
+    void Show(int id, std::string_view with = "{}") {
+        Order("popup", fmt::format(R"({{"id": {}, "with": {}}})", id, with));
+    }
+    void See(const std::string& popup, std::string_view picture) {
+        WaitFor(popup + "/Board");
+        Advance(0.5, 0.1);
+        Picture(picture);
+    }
+    void WaitUntilFree() {
+        WaitUntilGone("CrmView/Canvas/Dimmer");
+        EXPECT_FALSE(Get<ICrmManager>().IsProcessingPopups.Value());
+    }
+    void Collect(std::string_view amount) {
+        WaitToRead("LinkBonus/Board/Amount", amount);
+        Tap("LinkBonus/Board/Go/Button");
+        WaitUntilGone("LinkBonus");
+    }
+};
+
+TEST_F(CrmJourney, EveryTemplateShowsItsPopupOneAfterTheOther) {
+    const std::pair<int, std::string> popups[] = {{1, "RegularOffer"}, {16, "RegularOffer"}, {2, "TripleOffer"},
+                                                  {4, "PictureOffer"}, {6, "SingleOffer"},   {7, "SpinGoals"},
+                                                  {8, "WinGoals"},     {10, "BenefitsOffer"}, {12, "BenefitsOffer"}};
+    for (auto& [id, name] : popups)
+        Show(id);
+    for (auto& [id, name] : popups) {
+        See(name, fmt::format("{}-{}", name, id));
+        EXPECT_TRUE(Find("CrmView/Canvas/Dimmer"));
+        Tap(name + "/Board/Close");
+    }
+    WaitUntilFree();
+
+    Show(9);
+    Tap("Form/Submit");
+    See("GetMail", "mail-invalid");
+    Tap("Form/Field");
+    Type("ann@mail.org");
+    Tap("Form/Submit");
+    See("GetMail", "mail-thanks");
+    EXPECT_EQ(Requests("SEND_USER_EMAIL"), 1);
+    Tap("Thanks/Done");
+    WaitUntilFree();
+}
+
+TEST_F(CrmJourney, WhatsHotOffersSomethingThatCanBeBought) {
+    const int64_t before = CoinsOnServer();
+    Tap("WhatsHotButton");
+    WaitToRead("Offers/Second/Value", "4,500,000");
+    PlatformScript::Get().purchaseFault = PurchaseFault::Cancelled;
+    Tap("Offers/Second/Go/Button");
+    Tap("Content/Go/Button");
+    PlatformScript::Get().purchaseFault.reset();
+    Tap("Offers/Second/Go/Button");
+    WaitUntilFree();
+    Tap("Go/Collect");
+    ExpectServersBalance();
+    EXPECT_EQ(CoinsOnServer(), before + 4'500'000);
+}
+
+TEST_F(CrmJourney, AMissedBonusThenACodeArePaidOnceEach) {
+    const int64_t before = CoinsOnServer();
+    Order("missedBonus", R"({"coins": 7000})");
+    const auto restartWithCode = [&] {
+        CloseApp();
+        StartApp();
+        PlatformScript::Get().notificationOpened.OnNext(R"({"extras": {"bonus_code": "MOONLIGHT"}})");
+    };
+    restartWithCode();
+    See("LinkBonus", "missed");
+    Collect("7,000");
+    Collect("100,000");
+    ExpectServersBalance();
+    restartWithCode();
+    WaitToRead("RegularOffer/Board/Title", "THIS GIFT IS GONE");
+    Tap("RegularOffer/Board/Go/Button");
+    WaitUntilFree();
+    EXPECT_EQ(CoinsOnServer(), before + 107'000);
+}
+
+TEST_F(CrmJourney, WhatFailsLeavesAWayOut) {
+    Show(1, R"({"template_id": 11})");
+    Show(23);                                 // no ad is available
+    Show(6, R"({"lasts": 0, "timer": -1})"); // over before it came
+    Show(6, R"({"lasts": 0, "timer": 2, "has_close_btn": false, "bg_img": "none.webp"})");
+    See("SingleOffer", "no-picture");
+    WaitUntilFree();
+
+    Show(3);
+    See("SegmentedBonus", "bonus");
+    EXPECT_FALSE(Find("SegmentedBonus/Board/Close"));
+    Order("answer", R"({"command": "COLLECT_BONUS", "params": {"success": false}})");
+    Tap("SegmentedBonus/Board/Go/Button");
+    Tap("Content/Go/Button");
+    Tap("SegmentedBonus/Board/Close");
+    WaitUntilFree();
+    Show(3, R"({"popup_name": "another"})"); // the refused attempt does not fly with this one
+    Tap("SegmentedBonus/Board/Go/Button");
+    WaitUntilFree();
+
+    for (std::string_view file : {"none.mp4", "promo-duck.webp"}) {
+        Show(11, fmt::format(R"({{"video_url": "{}", "play_option": "", "has_close_btn": false}})", file));
+        Tap("Video/Board/Close");
+        WaitUntilFree();
+    }
+}
+
+TEST_F(CrmJourney, AFilmPlaysWithItsSoundAndShowsItsButtonNearTheEnd) {
+    Show(11);
+    See("Video", "cover");
+    Tap("Video/Board/Cover");
+    WaitUntilGone("Video/Board/Cover");
+    auto* sound = WaitFor("Video/Board").Get<SoundSource>();
+    ASSERT_TRUE(sound);
+    EXPECT_TRUE(sound->IsPlaying() && !sound->IsMuted());
+    Advance(5.5, 0.1);
+    EXPECT_FALSE(Find("Video/Board/Go"));
+    Advance(1, 0.1);
+    Picture("playing");
+    Tap("Video/Board/Go/Button");
+    WaitUntilFree();
+}
+
+TEST_F(CrmJourney, PopupsWaitForABigWinLeadToAMachineAndComeAfterIt) {
+    EventsManager::Instance().Publish(NotificationNames::BigWinStarted, true);
+    Show(7);
+    Show(1, R"({"data_1": "MoonVault", "data_2": "101"})");
+    Advance(3, 0.1);
+    EXPECT_FALSE(Find("SpinGoals"));
+    EventsManager::Instance().Publish(NotificationNames::BigWinFinished, true);
+    Tap("SpinGoals/Board/Go/Button");
+    Tap("RegularOffer/Board/Go/Button");
+    WaitForTheMachine();
+
+    Offer("crm");
+    Order("change", R"({"Level": 2})");
+    Spin("lose");
+    WaitForTheEnd();
+    Tap("HomeButton");
+    WaitToRead("RegularOffer/Board/Title", "WYRMHOARD IS OPEN");
+    Tap("RegularOffer/Board/Close");
+    WaitUntilFree();
+}
+
+TEST_F(CrmJourney, AGoalThatIsReachedPaysInTheLobby) {
+    Order("change", R"({"Features": {"crm": {"Goals": {"spin_sprint": 49}}}})");
+    Open();
+    Spin("lose");
+    WaitForTheEnd();
+    const int64_t before = CoinsOnServer();
+    Tap("HomeButton");
+    Tap("SegmentedBonus/Board/Go/Button");
+    WaitUntilFree();
+    EXPECT_EQ(CoinsOnServer(), before + 15'000);
+}
+
+TEST_F(CrmJourney, AClickIsReportedWithItsPopupAndTheSessionButNeverLogged) {
+    struct Analytics : IBIManager {
+        void SendBIEvent(std::string_view, std::string_view, std::string_view meta, TriggerType, bool log) override {
+            told = Json::Parse(meta);
+            EXPECT_FALSE(log);
+        }
+        Json told;
+    } analytics;
+    Container services(&Get<Container>());
+    services.BindInstance(analytics).As<IBIManager>();
+    BindPopupEventsManager(services);
+    Show(2);
+    services.Resolve<IPopupEventsManager>().ButtonClick(*WaitFor("TripleOffer").Get<CrmPopup>(), "2");
+    EXPECT_EQ(analytics.told["source"].Text(), "CRM");
+    EXPECT_EQ(analytics.told["button_clicked_name"].Text(), "2");
+    EXPECT_EQ(analytics.told["data"]["btn_lnk"].Integer(), 10);
+    EXPECT_NE(analytics.told["session_id"].Text(), "");
+}
