@@ -55,7 +55,8 @@ void CrmPopup::Show() {
     _canvasGroup->SetAlpha(1);
     Object().SetActive(true);
     Object().SetLocalScale(PopScale);
-    Tween::Scale(Object(), 1, PopTime).SetEase(Ease::OutBack);
+    _canvasGroup->SetBlocksTouches(false); // a tap while it comes was meant for something else
+    Tween::Scale(Object(), 1, PopTime).SetEase(Ease::OutBack).OnComplete([this] { _canvasGroup->SetBlocksTouches(true); });
     EventsManager::Instance().Publish(AudioConstants::PlayAudioEvent, {_showSound});
     _crmManager->ShowCRMDimmer();
     _popupEventsManager->PopupOpened(*this);
