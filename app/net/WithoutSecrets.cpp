@@ -8,9 +8,9 @@ namespace App {
 namespace {
 
 constexpr std::string_view Hidden = "...";
-constexpr std::array<std::string_view, 11> SecretKeys = {"auth_token",   "authToken", "fb_token",
-                                                        "apple_token",  "password",  "receipt",
-                                                        "generatedKey", "email",     "email_address", "genKey", "bonus_code"};
+constexpr std::array<std::string_view, 11> SecretKeys = {"auth_token",    "authToken", "fb_token",     "apple_token",
+                                                         "password",      "receipt",   "generatedKey", "email",
+                                                         "email_address", "genKey",    "bonus_code"};
 
 constexpr std::string_view LastLetters = "ndtylse";
 

@@ -152,8 +152,8 @@ public:
             const std::size_t start = samples.size();
             samples.resize(start + std::size_t(room) * SoundChannels);
             auto* out = reinterpret_cast<uint8_t*>(samples.data() + start);
-            const int count =
-                AV(swr_convert)(made, &out, room, const_cast<const uint8_t**>(_frame->extended_data), _frame->nb_samples);
+            const int count = AV(swr_convert)(made, &out, room, const_cast<const uint8_t**>(_frame->extended_data),
+                                              _frame->nb_samples);
             samples.resize(start + std::size_t(std::max(count, 0)) * SoundChannels);
         }
         return samples;

@@ -134,6 +134,7 @@ TEST_F(BrokenRoadJourney, TheCoinsDoNotCoverTheBet) {
         for (int i = 0; i < steps; ++i)
             Tap("LessBet");
         Spin("lose");
+        if (steps == 3) Tap("StoreScreen/Close"); // no popup has an offer
         WaitForTheEnd();
         Advance(1);
     }

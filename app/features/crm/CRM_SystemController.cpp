@@ -90,7 +90,8 @@ void CRM_SystemController::SubscribeMachinesEvents() {
 void CRM_SystemController::SubscribePopups() {
     _popupSubscriptions.EndOwned();
     _popupVisibilityEvents->OnPopupShow.Subscribe(_popupSubscriptions, [this](Popup* popup) { OnPopup(*popup, true); });
-    _popupVisibilityEvents->OnPopupHide.Subscribe(_popupSubscriptions, [this](Popup* popup) { OnPopup(*popup, false); });
+    _popupVisibilityEvents->OnPopupHide.Subscribe(_popupSubscriptions,
+                                                  [this](Popup* popup) { OnPopup(*popup, false); });
     _crmManager->OnPopupShow.Subscribe(_popupSubscriptions, [this](CrmPopup* popup) { OnPopup(*popup, true); });
     _crmManager->OnPopupHide.Subscribe(_popupSubscriptions, [this](CrmPopup* popup) { OnPopup(*popup, false); });
 }

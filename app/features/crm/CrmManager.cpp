@@ -170,7 +170,8 @@ void CrmManager::SetDimmer(bool active) {
 }
 
 std::shared_ptr<AssetAwaiter> CrmManager::DownloadImages(const OV_CRMPopupModel& model) {
-    DownloadSettings settings{std::make_shared<AssetAwaiter>(), model.VideoURL.value_or(""),
+    DownloadSettings settings{std::make_shared<AssetAwaiter>(),
+                              model.VideoURL.value_or(""),
                               {model.BackgroundImgURL, model.ButtonImgURL, model.SecondaryImgURL,
                                model.CloseButtonImgURL, model.CoverImage.value_or("")}};
     for (const auto& offer : model.Offers)

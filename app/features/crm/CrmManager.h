@@ -2,9 +2,9 @@
 #pragma once
 
 #include "app/core/views/AssetAwaiter.h"
+#include "app/features/ads/IAdsManager.h"
 #include "app/features/crm/ICrmManager.h"
 #include "app/features/crm/OV_CRMPopupModel.h"
-#include "app/features/ads/IAdsManager.h"
 #include "app/features/tutorials/ITutorialsManager.h"
 #include "app/features/wot/WOTManager.h"
 #include "app/lobby/ILobbyManager.h"

@@ -56,7 +56,9 @@ void CrmPopup::Show() {
     Object().SetActive(true);
     Object().SetLocalScale(PopScale);
     _canvasGroup->SetBlocksTouches(false); // a tap while it comes was meant for something else
-    Tween::Scale(Object(), 1, PopTime).SetEase(Ease::OutBack).OnComplete([this] { _canvasGroup->SetBlocksTouches(true); });
+    Tween::Scale(Object(), 1, PopTime).SetEase(Ease::OutBack).OnComplete([this] {
+        _canvasGroup->SetBlocksTouches(true);
+    });
     EventsManager::Instance().Publish(AudioConstants::PlayAudioEvent, {_showSound});
     _crmManager->ShowCRMDimmer();
     _popupEventsManager->PopupOpened(*this);

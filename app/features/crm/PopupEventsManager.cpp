@@ -20,7 +20,8 @@ struct PopupTrackData {
 };
 JSON_FIELDS(PopupTrackData, Optional("session_id", &PopupTrackData::SessionId),
             Optional("source", &PopupTrackData::Source),
-            Optional("button_clicked_name", &PopupTrackData::ButtonClickedName), Optional("data", &PopupTrackData::Data))
+            Optional("button_clicked_name", &PopupTrackData::ButtonClickedName),
+            Optional("data", &PopupTrackData::Data))
 
 PopupTrackData GetTrackData(const OV_CRMPopupModel& model) {
     return {.Source = "CRM", .Data = model};

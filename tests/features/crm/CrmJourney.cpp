@@ -32,8 +32,8 @@ struct CrmJourney : Tests::RoadJourney {
 };
 
 TEST_F(CrmJourney, EveryTemplateShowsItsPopupOneAfterTheOther) {
-    const std::pair<int, std::string> popups[] = {{1, "RegularOffer"}, {16, "RegularOffer"}, {2, "TripleOffer"},
-                                                  {4, "PictureOffer"}, {6, "SingleOffer"},   {7, "SpinGoals"},
+    const std::pair<int, std::string> popups[] = {{1, "RegularOffer"}, {16, "RegularOffer"},  {2, "TripleOffer"},
+                                                  {4, "PictureOffer"}, {6, "SingleOffer"},    {7, "SpinGoals"},
                                                   {8, "WinGoals"},     {10, "BenefitsOffer"}, {12, "BenefitsOffer"}};
     for (auto& [id, name] : popups)
         Show(id);
@@ -93,7 +93,7 @@ TEST_F(CrmJourney, AMissedBonusThenACodeArePaidOnceEach) {
 
 TEST_F(CrmJourney, WhatFailsLeavesAWayOut) {
     Show(1, R"({"template_id": 11})");
-    Show(23);                                 // no ad is available
+    Show(23);                                // no ad is available
     Show(6, R"({"lasts": 0, "timer": -1})"); // over before it came
     Show(6, R"({"lasts": 0, "timer": 2, "has_close_btn": false, "bg_img": "none.webp"})");
     See("SingleOffer", "no-picture");
