@@ -34,6 +34,8 @@ def load(path):
 
 
 def symbol(name):
+    if (machine := name.split("/")[0]) in MACHINES:
+        return load(f"{machine.lower()}/pictures/{name}")
     return load(f"kit/pictures/{name}" if "/" in name else f"symbols/pictures/symbol/{name}")
 
 
@@ -217,8 +219,9 @@ MACHINES = {
                          ("fire", "amethyst", "ruby", "crown"), "HOLD & SPIN"),
     "Tidewhisper": Machine("TIDE|WHISPER", ICE, "#04205a", "#2ae0ff", reef, "dolphin",
                            ("fish", "turtle", "octopus", "crab"), "720 WAYS"),
-    "FuseGulch": Machine("FUSE|GULCH", CREAM, "#3a0c04", "#ff7a1a", canyon, "cowboy",
-                         ("eagle", "bomb", "moneybag", "dynamite"), "EXPLODING WILDS"),
+    "FuseGulch": Machine("FUSE|GULCH", CREAM, "#3a0c04", "#ff7a1a", canyon, "FuseGulch/Props/Outlaw",
+                         ("FuseGulch/Props/Pickaxe", "FuseGulch/Props/Nugget", "moneybag",
+                          "FuseGulch/main/Symbols_Sprite/dynamite"), "EXPLODING WILDS"),
     "OwlwickHollow": Machine("OWLWICK|HOLLOW", LIME, "#14043a", "#b04aff", forest, "owl",
                              ("moon", "potion", "mushroom", "orb"), "MYSTERY SPELLS"),
 }
@@ -304,7 +307,7 @@ def posters():
         keys = {"Rays": "tiles/rays", "Name": f"tiles/{name}/name", "Hero": f"tiles/{name}/hero"}
         keep(wide(symbol(machine.hero), 320), keys["Hero"])
         for part, prop in zip(("UpperLeft", "UpperRight", "LowerLeft", "LowerRight"), machine.props):
-            keys[part] = f"tiles/props/{prop}"
+            keys[part] = f"tiles/props/{Path(prop).name.lower()}"
             keep(wide(symbol(prop), 144), keys[part])
 
         for size, (shape, places, tallest, stills, _) in SIZES.items():

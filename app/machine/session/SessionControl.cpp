@@ -58,6 +58,7 @@ void SlotEngineController::ListenToCovers() {
     _popupVisibilityEvents->OnPopupHide.Subscribe(*this, [onPopup] { onPopup(false); });
     _crmManager->IsProcessingPopups.Subscribe(*this, &SlotEngineController::Cover);
     _slotMachineManager->PauseSpinning().Skip(1).Subscribe(*this, &SlotEngineController::PauseSpin);
+    XofAKindHandler.IsAnimating.Skip(1).Subscribe(*this, &SlotEngineController::OnXofAKind);
     for (auto* feature :
          {&FreeSpinsHandler.IsInFreeSpins, &RespinHandler.IsInRespins, &JackpotsHandler.IsWaitingForJackpotPopup})
         feature->Subscribe(*this, &SlotEngineController::OnSpecialStateChanged);
@@ -87,6 +88,13 @@ void SlotEngineController::EnableMachineUI(bool enable) {
 
 void SlotEngineController::BlockWinAnimations(bool block) {
     EngineAPI->BlockWinAnimations(block);
+}
+
+// The win is celebrated after the banner. Free spins may end below it, so it remembers whether it blocks.
+void SlotEngineController::OnXofAKind(bool isAnimating) {
+    Cover(isAnimating);
+    const bool blocks = isAnimating && !FreeSpinsHandler.IsInFreeSpins.Value();
+    if (std::exchange(_bannerBlocksWinAnimations, blocks) != blocks) BlockWinAnimations(blocks);
 }
 
 // A win is celebrated when its feature is over. The engine counts blocks, so all features share one.

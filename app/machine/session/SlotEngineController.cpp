@@ -61,8 +61,8 @@ void SlotEngineController::OnDestroy() {
     _slotMachineManager->HasMachineFullyFinishedLoading().Set(false);
 }
 
-std::array<BaseSlotHandler*, 6> SlotEngineController::Handlers() {
-    return {&FreeSpinsHandler, &PickemHandler, &WheelHandler, &JackpotsHandler, &ChoicesHandler, &RespinHandler};
+std::array<BaseSlotHandler*, 7> SlotEngineController::Handlers() {
+    return {&FreeSpinsHandler, &PickemHandler, &WheelHandler, &JackpotsHandler, &ChoicesHandler, &RespinHandler, &XofAKindHandler};
 }
 
 void SlotEngineController::ListenToServer() {

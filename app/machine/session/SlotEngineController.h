@@ -7,6 +7,7 @@
 
 #include "app/machine/handlers/FeatureHandlers.h"
 #include "app/machine/handlers/RandomWildsHandler.h"
+#include "app/machine/handlers/XofAKindHandler.h"
 #include "app/machine/session/MachineSound.h"
 #include "app/machine/session/SpinEndModel.h"
 #include "app/net/models/LobbyData.h"
@@ -85,6 +86,7 @@ public:
     App::PickemHandler PickemHandler;
     App::JackpotsHandler JackpotsHandler;
     App::ChoicesHandler ChoicesHandler;
+    App::XofAKindHandler XofAKindHandler;
     MachineSound Sound;
 
     SlotEngine::SlotEngineAPI& SlotEngineAPI() const;
@@ -142,7 +144,7 @@ private:
     static constexpr const char *SelectedLocale = "en", *SfsResultKey = "SmartfoxResult";
     static constexpr double AnswerPatience = 20; // seconds, for a seat or a result
 
-    std::array<BaseSlotHandler*, 6> Handlers();
+    std::array<BaseSlotHandler*, 7> Handlers();
     void ListenToServer();
     void ListenToApp();
     template <class Response>
@@ -188,6 +190,7 @@ private:
     void ListenToEngine();
     void ListenToTester();
     void Cover(bool isCovered);
+    void OnXofAKind(bool isAnimating);
     void OnSpecialStateChanged();
     void OnAutoSpinSelected(bool enabled, int count);
     std::vector<int64_t> BetSteps() const;
@@ -243,7 +246,7 @@ private:
     Command<int64_t> _throttleLowCoinsCalls;
 
     int _pauseSpinCount = 0, _disableMachineUiCount = 0;
-    bool _previousIsAnimating = false, _featureBlocksWinAnimations = false;
+    bool _previousIsAnimating = false, _featureBlocksWinAnimations = false, _bannerBlocksWinAnimations = false;
     bool _spinUntilFeature = false;
     TimerHandle _roomKeepAlive, _betTip;
     std::map<int, Ref<SceneObject>> anticipationReels;

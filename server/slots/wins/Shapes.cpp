@@ -29,6 +29,14 @@ Pattern ReadPattern(const Mode& mode, const Prize& prize) {
     return pattern;
 }
 
+// An animation has a fixed place on the reels, so there is one for each place of its pattern: "Diamond_2_1".
+std::string AnimationAt(const Pattern& pattern, const Cells& cells) {
+    const std::string_view name = pattern.prize.keys["animation"].Text();
+    if (name.empty()) return {};
+    const Cell moved = cells.front(), first = pattern.places.front().front();
+    return fmt::format("{}_{}_{}", name, moved.reel - first.reel + 1, moved.row - first.row + 1);
+}
+
 void PayPattern(Spin& spin, const Pattern& pattern) {
     for (const Cells& cells : pattern.places) {
         if (!std::ranges::all_of(cells, [&](Cell cell) { return At(spin.grid, cell) == pattern.prize.symbol; }))
@@ -37,7 +45,7 @@ void PayPattern(Spin& spin, const Pattern& pattern) {
         win.winning_grid_pattern_groups = {spin.Marks(cells, 'G')};
         win.winning_grid_pattern_groups_prizes = {win.coins_won};
         // The client pairs names and patterns by their places in the game's lists.
-        win.grid_win_animation_names = {std::string(pattern.prize.keys["animation"].Text())};
+        win.grid_win_animation_names = {AnimationAt(pattern, cells)};
         spin.Note("pattern");
     }
 }
