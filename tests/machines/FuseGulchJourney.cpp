@@ -1,11 +1,14 @@
 #include "app/machine/ISlotMachineManager.h"
-#include "engine/core/api/SlotEngineAPI.h"
+#include "engine/reels/SymbolHelper.h"
+#include "runtime/animation/Skeleton.h"
 #include "runtime/draw/SpriteRenderer.h"
 #include "tests/machines/RoundsJourney.h"
 
 using namespace Tests;
 
 namespace {
+
+constexpr Vec2 SpinButton{808, -412};
 
 class FuseGulchJourney : public RoundsJourney {
 protected:
@@ -42,8 +45,27 @@ TEST_F(FuseGulchJourney, DropsBlastsAndJoinsSymbols) {
     ExpectAt(*Find("Blast"), Cell(float(explosion["x"].Integer()), float(explosion["y"].Integer())));
     Finish();
 
-    Play("big_symbol");
-    Play("big");
+    // One picture stands for the whole block while it wins.
+    Begin("big_symbol");
+    PlayUntil("its wins are shown", [this] { return !IsSpinning(); });
+    Advance(0.3);
+    JsonView block = Game(0)["symbol_animations"][0];
+    const float half = float(block["x_scale"].Integer() - 1) / 2;
+    const Vec2 middle = Cell(float(block["reel_index"].Integer()) + half, float(block["offset"].Integer()) + half);
+    const float row = Cell(1, 1).y - Cell(1, 2).y;
+    EXPECT_TRUE(std::ranges::any_of(WaitFor("FuseGulchSlot").GetAllInChildren<Skeleton>(), [&](Skeleton* symbol) {
+        const Box bounds = symbol->WorldBounds();
+        return symbol->Object().IsActiveInHierarchy() && symbol->Get<KVR::SlotEngine::Client::SymbolHelper>() &&
+               bounds.Contains(middle + Vec2{row, row} * 0.7f) && bounds.Contains(middle - Vec2{row, row} * 0.7f);
+    }));
+    Snapshot("giant");
+    Finish();
+
+    Begin("mega");
+    PlayUntil("the carts roll", [this] { return Find("GoldRush") != nullptr; });
+    Advance(1.1);
+    Snapshot("gold-rush");
+    Finish();
 
     LeafThroughThePaytable(5);
 }
@@ -60,7 +82,9 @@ TEST_F(FuseGulchJourney, DrawsADiamondAroundItsBags) {
                 if (auto row = win["winning_grid_pattern_groups"][0][std::size_t(reel - 1)].Text().find('G');
                     row != std::string::npos) {
                     ExpectAt(*Find(name), Cell(float(reel + 1), float(row + 1)));
-                    return Finish();
+                    Finish();
+                    PlayUntil("the celebration is over", [this] { return !Session().IsWinAnimating(); });
+                    return Snapshot("diamond");
                 }
         }
         Finish();
@@ -73,7 +97,7 @@ TEST_F(FuseGulchJourney, CelebratesFiveAndSixOfAKind) {
     EXPECT_FALSE(Find("FiveOfAKind"));
     const int requests = Requests("SES_SPIN");
     Advance(0.4);
-    TapAt({808, -412}); // the spin button
+    TapAt(SpinButton);
     Advance(0.3);
     EXPECT_TRUE(IsHeldByBanner()) << "too early to tap it away";
     EXPECT_EQ(Requests("SES_SPIN"), requests);
@@ -93,6 +117,14 @@ TEST_F(FuseGulchJourney, CelebratesFiveAndSixOfAKind) {
     EXPECT_FALSE(IsHeldByBanner());
     Finish();
 
+    Begin("five_of_a_kind");
+    Session().IsAutoSpin.Set(true);
+    PlayUntil("the banner is there", [this] { return IsHeldByBanner(); });
+    Advance(1.1);
+    EXPECT_FALSE(IsHeldByBanner()) << "in fast automatic spins";
+    Session().IsAutoSpin.Set(false);
+    Finish();
+
     SpinUntilBanner("six_of_a_kind", "SixOfAKind");
     Get<App::ISlotMachineManager>().CloseMachine().Execute();
     WaitForTheLobby();
@@ -103,13 +135,32 @@ TEST_F(FuseGulchJourney, CelebratesFiveAndSixOfAKind) {
 }
 
 TEST_F(FuseGulchJourney, DigsOnTwoLevels) {
-    for (auto kind : {"pickem_picks", "pickem_multiplier", "pickem_win_all", "pickem_level_two"}) {
+    for (auto kind : {"pickem_picks", "pickem_multiplier", "pickem_win_all"}) {
         SCOPED_TRACE(kind);
         Play(kind);
         EXPECT_EQ(std::ranges::count(popups, "PickemEnterPopup", &SeenPopup::name), 1);
         EXPECT_EQ(std::ranges::count(popups, "PickemSummaryPopup", &SeenPopup::name), 1);
         EXPECT_EQ(SummedUp(), BonusWin());
     }
+
+    // The second level counts on from the first one's total.
+    Begin("pickem_level_two");
+    PlayUntil("a boulder is cracked", [this] { return picks == 1; });
+    const int requests = Requests("SES_SPIN");
+    TapAt(SpinButton);
+    Advance(1.5);
+    EXPECT_EQ(Requests("SES_SPIN"), requests);
+    Picture("boulders");
+    PlayUntil("the mine is open", [this] { return Find("Board/12") && !Find("Board/13"); });
+    Advance(1.5);
+    WaitToRead("Win/Plate/Amount", Written(Game(1)["coins_won"].Integer()));
+    WaitToRead("Picks/Plate/Amount", "3");
+    Picture("mine");
+    PlayUntil("the carts are open", [this] { return Find("MissedPick") != nullptr; });
+    Advance(1);
+    Snapshot("carts");
+    Finish();
+    EXPECT_EQ(SummedUp(), BonusWin());
     Play("small");
 }
 

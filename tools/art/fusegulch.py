@@ -140,8 +140,7 @@ def plaque(ramp):
     rays = 0.07 * np.clip(np.sin(np.arctan2(y, x) * 14) * 9, -1, 1)
 
     def square(edge):
-        near = edge + 7
-        return mirrored(f"50 {edge} {near + 6} {edge} {edge} {edge} {edge} {near + 6} {edge} {94 - near} {edge} {100 - edge} {near + 6} {100 - edge}")
+        return mirrored(f"50 {edge} {edge + 13} {edge} {edge} {edge} {edge} {edge + 13} {edge} {87 - edge} {edge} {100 - edge} {edge + 13} {100 - edge}")
 
     f.shape(square(3), "#ffb81c", puff=1.4, gloss=0.7)
     f.shape(square(7), metal.colors(ramp, np.clip(0.88 - np.hypot(x, y) * 0.5 + rays, 0, 1)), puff=0, line=0.7)
@@ -369,7 +368,7 @@ def props():
             rope.stroke(ends + (ends[::-1] - ends) * 0.3, width, color, line=0, puff=0)
     pit = Figure(200)
     glow = metal.colors(WOOD, np.clip(0.34 - np.hypot(*pit.field()) * 0.22, 0, 1))
-    pit.shape("0 0 50 0 100 0 100 50 100 100 50 100 0 100 0 50", glow, 2, puff=0, line=0)
+    pit.shape("0 0 12 0 88 0 100 0 100 12 100 88 100 100 88 100 12 100 0 100 0 88 0 12", glow, 2, puff=0, line=0)
     made = {"Pit": pit.done(), "Fire": fire.done(), "Smoke": smoke.done(), "Nugget": gold.done(), "Cart": cart(384), "Pickaxe": pickaxe(),
             "Boulder": boulder(), "Diamond": rope.done(), "Outlaw": cowboy(Figure(384))}  # fmt: skip
     for name, image in made.items():
@@ -429,7 +428,7 @@ def sign(w, h, edge=44):
 
 def frame():
     """The pit's timbers around a window of 1200 x 660, and a fuse that runs along the top."""
-    image = timbered(Image.new("RGBA", (1340, 790)), (18, 22, 1322, 778), 52, 62)
+    image = timbered(Image.new("RGBA", (1340, 812)), (18, 22, 1322, 796), 52, 62)
     pen = ImageDraw.Draw(image)
     for radius, colors in ((7.5, [LINE] * 2), (5, ("#f4dca8", "#b88a4c"))):
         for x in range(96, 1244, 2):
@@ -524,7 +523,7 @@ def mine():
     color = metal.colors([(0, "#04060f"), (0.35, "#142440"), (0.7, "#2c5c78"), (1, "#7ad0d0")], np.clip(tone, 0, 1))
     veins = np.exp(-cracks / 1.6) * np.clip(clouds(random, size, (9, 6), 2) * 7 - 3.8, 0, 1)
     color += veins[..., None] * rgb("#ffb81c")
-    for at in (-0.47, 0.47):
+    for at in (-0.6, 0.6):
         color += np.exp(-np.hypot((x - at) * 1.7, y + 0.44) / 0.2)[..., None] * rgb("#ff9a2a") * 0.8
     image = painted(color).resize((2600, 1520), Image.BICUBIC)
     for flip, at in ((True, 420), (False, 2180)):
@@ -533,7 +532,7 @@ def mine():
     put(image, beam(2600, 80, 7, 0.42), 1300, 330)
     put(image, metal.pile(760, 50, 9, (1700, 190), 70), 1300, 1270, 2100)
     put(image, boards(2600, 200, 100, 0.3), 1300, 1420)
-    for at in (690, 1910):
+    for at in (520, 2080):
         put(image, lantern(), at, 420, 140)
     save_scene(image, "pickem_mode2/Mine")
 
@@ -542,14 +541,13 @@ def mine():
 
 
 def popups():
-    """The crests that stand on them, and what is called out over the reels."""
+    """The crests that stand on them, and the name of the mine."""
     for name, title, middle in (("Dig", "GOLD DIG", treasure_map(384)), ("Haul", "WHAT A HAUL!", load(f"{OUT}/Props/Cart"))):
         crest, tool = Image.new("RGBA", (860, 420)), pickaxe(300)
         put(crest, tool, 620, 190, turn=-12)
         put(crest, tool, 240, 190, turn=12, flip=True)
         put(crest, middle, 430, 165, 330)
         metal.save(put(crest, word(title, 420 + 30 * len(title), GOLD, rim=9), 430, 345), f"{OUT}/Crests/{name}")
-    metal.save(metal.lettering("GOLD|RUSH!", GOLD, 620, "#ff7a1a", LINE), f"{OUT}/Crests/GoldRush")
     metal.save(word("MOTHER LODE", 700, GOLD, rim=9), f"{OUT}/Crests/Lode")
 
 

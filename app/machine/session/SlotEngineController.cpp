@@ -62,7 +62,8 @@ void SlotEngineController::OnDestroy() {
 }
 
 std::array<BaseSlotHandler*, 7> SlotEngineController::Handlers() {
-    return {&FreeSpinsHandler, &PickemHandler, &WheelHandler, &JackpotsHandler, &ChoicesHandler, &RespinHandler, &XofAKindHandler};
+    return {&FreeSpinsHandler, &PickemHandler, &WheelHandler,   &JackpotsHandler,
+            &ChoicesHandler,   &RespinHandler, &XofAKindHandler};
 }
 
 void SlotEngineController::ListenToServer() {
