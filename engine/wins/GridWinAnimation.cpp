@@ -7,11 +7,13 @@
 #include "runtime/input/Collider.h"
 #include "runtime/sound/SoundClip.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client {
 
 EXPOSE(GridWinAnimation, Component, _animationName, _boundsCollider, _attachToAnchor, _anchorReel, _anchorSymbolIndex,
        _pivot, _anchorPivot, _localPosition, _overrideAudioClip, _loopAudio)
+OPTIONAL_REFERENCES(GridWinAnimation, _boundsCollider, _overrideAudioClip)
 
 void GridWinAnimation::Awake() {
     if (_localPosition != Vec2{}) Object().SetLocalPosition(_localPosition);
