@@ -55,7 +55,7 @@ private:
     std::shared_ptr<TestTime> _time = std::make_shared<TestTime>();
     World _world{_time};
     Window _window{{.offscreen = true}};
-    Server::GameServer _server;
+    Server::GameServer _server{{.offersFeatures = false}}; // nothing covers the lobby
     std::optional<Client> _client;
     Ref<ScrollView> _strip;
     int _frame = 0;

@@ -127,6 +127,10 @@ void Quit() {
     World::Get().AtFrameEnd([] { LifeCycle::Get().quit.OnNext({}); });
 }
 
+void ForgetQuit() {
+    LifeCycle::Get().isQuitting = false;
+}
+
 void Handle(const WindowEvent& event) {
     LifeCycle& cycle = LifeCycle::Get();
     auto setFocus = [&](bool hasFocus) {

@@ -21,6 +21,7 @@ Observable<Unit> OnQuit();  // once, at the end of the last frame
 bool HasFocus();
 void Quit();       // after this frame
 bool IsQuitting(); // the game's loop ends
+void ForgetQuit(); // for tests, which start the game again in the same process
 // Of the window, which passes its events on.
 void Handle(const WindowEvent& event);
 

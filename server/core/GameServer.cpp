@@ -49,6 +49,7 @@ struct GameServer::Data final : NetworkUser {
     ~Data() {
         network.Stop();
         game.visitors.clear();
+        faults = {};
     }
 
     void OnMessage(const std::shared_ptr<Connection>& client, const KeyValueObject& message) override {
@@ -202,6 +203,7 @@ private:
     }
 
     void Send(Message& message) {
+        if (faults.withheld) return faults.withheld->push_back(std::move(message));
         for (auto forced = faults.forced.begin(); forced != faults.forced.end(); ++forced)
             if (forced->command == message.command) {
                 message.parameters = std::move(forced->answer);

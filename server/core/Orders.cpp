@@ -62,6 +62,14 @@ void LoseAnswers(OrderCall& call) {
     call.faults.lost += call.Count();
 }
 
+void WithholdMessages(OrderCall& call) {
+    if (!call.faults.withheld) call.faults.withheld.emplace();
+}
+
+void EndFaults(OrderCall& call) { // what was withheld goes out
+    if (auto withheld = std::exchange(call.faults, {}).withheld) call.game.outbox.messages = std::move(*withheld);
+}
+
 void ForceAnswer(OrderCall& call) { // instead of the next one to "command"
     call.faults.forced.push_back({std::string(call.parameters["command"].Text()), Parameters(call)});
 }
@@ -112,6 +120,8 @@ const Orders orders{
     {"unreadable", BreakMessages},
     {"twice", RepeatMessages},
     {"lose", LoseAnswers},
+    {"withhold", WithholdMessages},
+    {"calm", EndFaults},
     {"answer", ForceAnswer},
     {"push", PushNews},
     {"maintenance", AnnounceMaintenance},

@@ -23,6 +23,7 @@ struct Faults {
     int twice = 0;             // so many arrive twice
     std::string bar;           // the next login is refused with these words
     int lost = 0;              // so many commands are done, and the connection drops before the answer
+    std::optional<std::vector<Message>> withheld; // they wait until "calm"; the connection lives on
 };
 
 struct OrderCall {

@@ -166,6 +166,31 @@ TEST_F(BrokenRoadJourney, ASpinGetsNoResult) {
     ExpectToPlayOn();
 }
 
+TEST_F(BrokenRoadJourney, ASpinIsNeverAnswered) {
+    ExpectError("");
+    Open();
+    Order("withhold");
+    Spin("small");
+    Advance(18, 0.1);
+    EXPECT_FALSE(Find("OopsPopup"));
+    CloseOops("Refresh");
+    Order("calm");
+    ExpectToPlayOn();
+}
+
+TEST_F(BrokenRoadJourney, ARoundThatCannotBeReadIsPaidAndBlocksNoMachine) {
+    ExpectError("");
+    Open();
+    Order("round", R"({"result": {"game_results": 7}, "win": 5000, "held": true})");
+    Tap("Bar/Spin");
+    CloseOops("Refresh");
+    WaitForTheLobby();
+    Tap("MoonVaultTile");
+    CloseOops("Refresh");
+    ExpectToPlayOn();
+    EXPECT_EQ(CoinsOnServer(), Welcome - 2 * Bet + 5000);
+}
+
 TEST_F(BrokenRoadJourney, AnAnswerThatComesTwicePaysOnce) {
     Open();
     Force("small");

@@ -1,8 +1,12 @@
 // Long play by somebody who taps everywhere. `./test soak 2000 7` plays as many spins, with another seed.
+#include "app/machine/ISlotMachineManager.h"
 #include "app/net/data/BalanceManager.h"
+#include "app/net/data/MachineDataManager.h"
+#include "app/net/responses/SpinSessionBaseResponseService.h"
+#include "engine/core/api/SlotEngineAPI.h"
 #include "engine/core/spin/SignalManager.h"
 #include "runtime/core/Random.h"
-#include "tests/journeys/MachineJourney.h"
+#include "tests/journeys/RandomPlay.h"
 
 #include <sanitizer/allocator_interface.h>
 
@@ -10,11 +14,6 @@ using namespace Tests;
 using KVR::SlotEngine::Client::SignalManager;
 
 namespace {
-
-int Setting(const char* name, int otherwise) {
-    const char* text = std::getenv(name);
-    return text ? std::atoi(text) : otherwise;
-}
 
 const int Spins = Setting("SOAK_SPINS", 40);
 const int Visits = Setting("SOAK_VISITS", 6);
@@ -60,6 +59,55 @@ protected:
     Random random{uint64_t(Seed)};
 };
 
+class SoakWithFaults : public RandomPlay {
+protected:
+    SoakWithFaults() : RandomPlay(Seed) {}
+
+    bool IsSeated() { return Get<App::ISlotMachineManager>().HasMachineFullyFinishedLoading().Value(); }
+    bool CanSpin() {
+        return IsSeated() && !IsSpinning() && Session().SlotEngineAPI().IsAtRest() &&
+               !Session().IsReadyToCollect.Value() && CanTap("Bar/Spin");
+    }
+    // Stops reels, chooses, picks and closes popups, until the next bet could be made or the machine has gone.
+    void PlayOut() {
+        ActUntil(
+            "the round is over", [this] { return CanSpin() || !IsSeated(); },
+            [this] {
+                TapAny([](const std::string& path) {
+                    return path.find("TopHud") == path.npos &&
+                           (path.find("Bar/") == path.npos || path.ends_with("Bar/Stop"));
+                });
+            });
+    }
+    void SitDownSomewhere() {
+        do {
+            ReturnToTheLobby();
+            const auto& machines = Get<App::IMachineDataManager>().LobbyMachines().Value();
+            const App::MachinePtr chosen = machines[Any(machines.size())];
+            if (chosen->IsComingSoon() || !chosen->IsNotProviderMachine()) continue;
+            kinds = Order("kinds", fmt::format(R"({{"slotId": {}}})", chosen->Id));
+            Note("opens " + chosen->ClientName);
+            Get<App::ISlotMachineManager>().StartMachine(chosen);
+            for (double end = Time::RealNow() + 10; !IsSeated() && Time::RealNow() < end;)
+                Live(0.25);
+            Live(1);
+            PlayOut(); // what it has kept of the last visit
+        } while (!CanSpin());
+    }
+    // What the server's answers say that it took and paid, until they stop being heard.
+    void KeepBook(Owner& book, int64_t& change) {
+        Get<App::SpinSessionBaseResponseService>().OnReceived().Subscribe(
+            book, [&change, isFirst = true](const App::SpinSessionResponse& response) mutable {
+                if (response.RawEngineData.empty()) return;
+                const Json answer = Json::Parse(response.RawEngineData);
+                change += answer["total_coins_won"].Integer() -
+                          (std::exchange(isFirst, false) ? answer["total_bet"].Integer() : 0);
+            });
+    }
+
+    Json kinds; // of rounds that the open machine can be told to play
+};
+
 }
 
 TEST_F(Soak, ReelsShowWhatTheServerSays) {
@@ -80,6 +128,41 @@ TEST_F(Soak, ReelsShowWhatTheServerSays) {
         if (spin == std::max(Spins / 3, int(Kinds.size()))) memory = __sanitizer_get_current_allocated_bytes();
     }
     EXPECT_LT(__sanitizer_get_current_allocated_bytes(), memory + 500'000);
+}
+
+TEST_F(SoakWithFaults, NoBetIsTakenTwiceNoWinIsLostAndEveryWaitEnds) {
+    Order("change", R"({"Level": 14, "Xp": -1000000000, "Coins": 1000000000})");
+    CloseApp();
+    EnterLobby();
+    ReadLog();
+    for (int spin = 0; spin < Setting("SOAK_SPINS", 8); ++spin) {
+        if (!CanSpin() || random.Chance(0.1)) SitDownSomewhere();
+        const int64_t before = CoinsOnServer();
+        const int paidBefore = paidSpins;
+        int64_t change = 0;
+        Owner book;
+        KeepBook(book, change);
+        const bool isFaulty = random.Chance(0.35), isEarly = random.Chance(0.5);
+        if (JsonView own = kinds["kinds"]; !isFaulty && random.Chance(0.5)) Force(own[Any(own.Count())].Text());
+        if (isFaulty && isEarly) SpoilAnAnswer();
+        for (int taps = 0; taps < 4 && paidSpins == paidBefore && CanTap("Bar/Spin");
+             ++taps) { // one may end a celebration
+            Tap("Bar/Spin");
+            Live(0.5);
+        }
+        if (isFaulty && !isEarly) {
+            Live(random.Between(0, 3));
+            Fault();
+        }
+        PlayOut();
+        ASSERT_LE(paidSpins, paidBefore + 1) << Story();
+        if (!isFaulty && CanSpin()) {
+            ASSERT_EQ(CoinsOnServer(), before + change) << Story();
+            ExpectBalanceAtRest();
+        }
+        if (HasFailure()) return;
+    }
+    ReturnToTheLobby();
 }
 
 // `./test Visits` with SOAK_VISITS=50 for the long run.

@@ -120,6 +120,10 @@ void SlotEngineController::Recover(const JoinRoomResponse_RecoveryData& recovery
         Log::Error("The unfinished round cannot be read: {}", error.what());
     }
     EngineAPI->RecoverMachine(std::move(goOn), round, {{SfsResultKey, recovery.RecoveryRawData.front()}}, 0);
+    if (EngineAPI->HasRecoveryFailed()) { // unshown, its win is paid all the same, and it blocks the machine no longer
+        _requestService->CollectSpinBonus(machineToLoad);
+        return OnLoadMachineFailed();
+    }
     if (recovery.IsReadyToCollect) return;
     if (!EngineAPI->HasRecovered()) {
         _preventMachineExitService->CanExitMachine.Set(true);

@@ -1,0 +1,62 @@
+// A new player who taps whatever is on the screen, with every feature on. `./test stroll 30 7` strolls for as many
+// minutes, with another seed; SHOW_LOG=1 prints the game's log meanwhile.
+#include "app/machine/ISlotMachineManager.h"
+#include "app/net/data/MachineDataManager.h"
+#include "tests/journeys/RandomPlay.h"
+
+using namespace Tests;
+
+namespace {
+
+class Stroll : public RandomPlay {
+protected:
+    Stroll() : RandomPlay(Setting("STROLL_SEED", 1)) {}
+    void SetUp() override {
+        OfferAllFeatures();
+        ReadLog();
+        StartApp();
+    }
+
+    void Step() {
+        if (random.Chance(0.02)) return Fault();
+        if (random.Chance(0.04)) {
+            ReturnToTheLobby();
+            if (random.Chance(0.5) && TapAny([](const std::string& path) { return path.ends_with("Tile"); })) Live(4);
+            return;
+        }
+        if (random.Chance(0.01)) {
+            const auto hours = std::chrono::hours(std::array{1, 4, 21, 50}[Any(4)]);
+            Note(fmt::format("{} hours pass", hours.count()));
+            return Skip(hours);
+        }
+        if (random.Chance(0.75) && TapAny([](const std::string& path) { return path.ends_with("Bar/Spin"); }))
+            return Live(3);
+        TapAny();
+    }
+};
+
+}
+
+TEST_F(Stroll, NoCoinIsLostOrMadeAndNobodyIsLockedIn) {
+    for (const double end = Time::Now() + 60.0 * Setting("STROLL_MINUTES", 3); Time::Now() < end;) {
+        Step();
+        Live(random.Between(0.1f, 1.5f));
+        if (HasFailure()) return;
+    }
+
+    ReturnToTheLobby();
+    if (CoinsOnServer() < 100'000) { // who has lost everything cannot spin
+        Order("change", R"({"Coins": 1000000})");
+        RestartApp();
+        ReturnToTheLobby();
+    }
+    Get<App::ISlotMachineManager>().StartMachine(Get<App::IMachineDataManager>().FirstMachine());
+    const int before = paidSpins;
+    ActUntil(
+        "the player has spun", [&] { return paidSpins > before; },
+        [this] {
+            if (!TapAny([](const std::string& path) { return path.ends_with("Bar/Spin"); }))
+                TapAny([](const std::string& path) { return path.find("TopHud") == path.npos; });
+        });
+    ReturnToTheLobby();
+}
