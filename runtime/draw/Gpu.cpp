@@ -53,9 +53,10 @@ public:
             throw std::out_of_range("a texture's part lies outside of it");
         if (!current || size == 0) return;
         if (width == _width && height == _height) _waiting.clear();
-        auto& pixels = _waiting.emplace_back(Part{x, y, width, height, std::vector<uint8_t>(size)}).pixels;
+        auto& pixels = _waiting.emplace_back(Part{x, y, width, height, {rgba.data(), rgba.data() + size}}).pixels;
         for (std::size_t i = 0; i < size; i += 4) {
-            uint8_t alpha = pixels[i + 3] = rgba[i + 3];
+            const uint8_t alpha = rgba[i + 3];
+            if (alpha == 255) continue; // all of a web page's
             for (std::size_t part = i; part < i + 3; ++part)
                 pixels[part] = Premultiply(rgba[part], alpha);
         }

@@ -1,6 +1,7 @@
 #include "server/core/GameServer.h"
 
 #include "server/core/Orders.h"
+#include "server/core/WebCalls.h"
 #include "server/core/WebFiles.h"
 #include "server/features/accounts/Accounts.h"
 #include "server/features/room/Room.h"
@@ -86,6 +87,11 @@ struct GameServer::Data final : NetworkUser {
     WebAnswer OnWebRequest(const WebRequest& request) override {
         if (request.path.starts_with(ControlPath)) return Control(request);
         if (request.path == EchoPath) return {.body = "127.0.0.1"};
+        if (request.isPost) {
+            WebAnswer answer{.status = 0};
+            if (!Attempt(request.path, [&] { WebCallPart::RunAll(game, request, answer); })) return {.status = 500};
+            if (answer.status != 0) return answer;
+        }
         return files.Get(
             request.path,
             {{"{host}", "127.0.0.1"}, {"{port}", std::to_string(network.Port())}, {"{zone}", std::string(Zone)}});

@@ -21,7 +21,7 @@ WebAnswer WebFiles::Get(const std::string& path, const Words& words) const {
         content << std::ifstream(file, std::ios::binary).rdbuf();
         WebAnswer answer{.body = std::move(content).str()};
         if (file.extension() != ".txt") {
-            answer.type = "application/octet-stream";
+            answer.type = file.extension() == ".html" ? "text/html; charset=utf-8" : "application/octet-stream";
             return answer;
         }
         for (auto [word, value] : words)

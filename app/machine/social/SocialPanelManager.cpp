@@ -58,11 +58,16 @@ void SocialPanelManager::Start() {
     _chatButton->onClick.Add(*this, [this] { OpenQuickChatPanel(); });
     _expandChatButton->onClick.Add(*this, [this] { OnExpandClick(); });
     _closeChatButton->onClick.Add(*this, [this] { CloseChatPanel(); });
-    _sessionSettingsDataManager->HideSocialPanel.Subscribe(*this, [this](bool isHidden) {
-        _mask->SetAlpha(isHidden ? 0 : 1);
-        _mask->SetBlocksTouches(!isHidden);
-        _chatButton->SetEnabled(!isHidden);
-    });
+    _sessionSettingsDataManager->HideSocialPanel.Subscribe(*this, [this] { ShowOrHide(); });
+    _providersManager->IsOpen.Subscribe(*this, [this] { ShowOrHide(); });
+}
+
+// A provider's game has no room.
+void SocialPanelManager::ShowOrHide() {
+    const bool isShown = !_sessionSettingsDataManager->HideSocialPanel.Value() && !_providersManager->IsOpen.Value();
+    _mask->SetAlpha(isShown ? 1 : 0);
+    _mask->SetBlocksTouches(isShown);
+    _chatButton->SetEnabled(isShown);
 }
 
 void SocialPanelManager::OnEnable() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/core/session/SessionModel.h"
+#include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/social/ChatDataModel.h"
 #include "app/machine/social/OV_MiniMachineManager.h"
 #include "app/net/data/SessionSettingsDataManager.h"
@@ -38,6 +39,7 @@ private:
         TimerHandle end;
     };
 
+    void ShowOrHide();
     void FollowRoom();
     void OnPlayerEntered(const SocialPlayerData& player);
     void OnPlayerLeft(const SocialPlayerData& player);
@@ -57,6 +59,7 @@ private:
     Injected<ISessionSettingsDataManager> _sessionSettingsDataManager;
     Injected<IResponseService<RoomSpinResponse>> _roomSpinResponses;
     Injected<ILoadingManager> _loadingManager;
+    Injected<IProvidersManager> _providersManager;
     Injected<IRequestService> _requestService;
 
     std::vector<Ref<OV_MiniMachineManager>> _miniMachines;

@@ -1,4 +1,5 @@
 // The lobbies, with their machines and the player's favorites.
+#include "server/core/Offers.h"
 #include "server/features/room/Room.h"
 #include "server/slots/Machines.h"
 
@@ -23,8 +24,8 @@ Json ToldColumns(Game& game, JsonView columns) {
     for (auto& [number, column] : columns.Entries()) {
         Json tiles = Json::Array();
         for (auto& [key, tile] : column.Entries())
-            tiles.Add(ToldTile(game, tile));
-        told.Set(number, std::move(tiles));
+            if (!tile["provider"].Exists() || Offers(game, "providers")) tiles.Add(ToldTile(game, tile));
+        if (tiles.View().Count() > 0) told.Set(number, std::move(tiles));
     }
     return told;
 }

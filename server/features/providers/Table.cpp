@@ -1,0 +1,121 @@
+// Plays the part of the outside providers: it hands out the address of a dice table, and takes that page's bets.
+//
+//     curl localhost:PORT/control/dice -d '{"dice": [3, 4]}'
+#include "server/core/Orders.h"
+#include "server/core/WebCalls.h"
+#include "server/features/profile/Progress.h"
+
+namespace Server {
+
+namespace {
+
+constexpr std::string_view HeldWin = "table_win";
+constexpr int64_t PaidAfter = 10; // seconds; the page asks sooner, once its dice lie still
+
+// The page knows its player by a ticket, which is good for this table only and until they leave it.
+struct Ticket {
+    int64_t player;
+    std::string provider;
+};
+struct Table {
+    std::map<std::string, Ticket> tickets;
+    std::vector<int64_t> nextDice;
+};
+
+void TellBalance(Request& request, int64_t bet = 0) {
+    request.Push("PROVIDER_UPDATED_PROPERTIES", KeyValueObject()
+                                                    .Put("xp", XpPercentage(request.game, request.player))
+                                                    .Put("balance", request.player.Coins)
+                                                    .Put("bet", bet));
+}
+
+void PayWin(Request& request) {
+    const auto win = request.player.Recall<int64_t>(HeldWin);
+    if (win == 0) return;
+    request.player.Remember(HeldWin, int64_t(0));
+    request.player.Coins += win;
+    TellBalance(request);
+}
+
+void LeaveTable(Request& request) {
+    PayWin(request);
+    std::erase_if(request.game.Shared<Table>().tickets,
+                  [&](const auto& ticket) { return ticket.second.player == request.player.Id; });
+}
+
+void TellAddress(Request& request) {
+    Game& game = request.game;
+    LeaveTable(request);
+    std::string provider = request.Text("provider");
+    std::erase_if(provider, [](unsigned char letter) { return !std::isalnum(letter); });
+    const std::string ticket = game.RandomText();
+    game.Shared<Table>().tickets[ticket] = {request.player.Id, provider};
+    request.Answer(
+        KeyValueObject().Put("play_url", fmt::format("{}{}#provider={}&ticket={}", game.address,
+                                                     game.Facts("providers")["page"].Text(), provider, ticket)));
+    TellBalance(request, game.Facts("providers")["bets"][0].Integer());
+}
+
+void EnterOrExit(Request& request) {
+    if (request.Text("status") == "EXIT") LeaveTable(request);
+}
+
+void Roll(Request& request, JsonView call, Json& answer) {
+    auto [game, player] = std::tie(request.game, request.player);
+    const JsonView facts = game.Facts("providers"), field = facts["fields"][call["field"].Text()];
+    const int64_t bet = call["bet"].Integer();
+    const auto bets = FromJson<std::vector<int64_t>>(facts["bets"]);
+    if (!field.Exists() || !std::count(bets.begin(), bets.end(), bet) || bet > player.Coins) return;
+
+    auto dice = std::exchange(game.Shared<Table>().nextDice, {});
+    while (dice.size() < 2)
+        dice.push_back(game.Random(1, 6));
+    const int64_t sum = dice[0] + dice[1];
+    const bool hasWon = sum >= field["least"].Integer() && sum <= field["most"].Integer();
+    const int64_t win = hasWon ? bet * field["tenths"].Integer() / 10 : 0;
+    player.Coins -= bet;
+    player.HighestWin = std::max(player.HighestWin, win);
+    player.Remember(HeldWin, win);
+    player.Alarms[std::string(HeldWin)] = game.Now() + PaidAfter;
+    AddXp(request, bet / std::max<int64_t>(game.Facts("economy")["levels"]["coinsForXp"].Integer(), 1));
+    TellBalance(request, bet);
+    answer.Set("dice", ToJson(dice));
+    answer.Set("win", ToJson(win));
+}
+
+void AnswerPage(Game& game, const WebRequest& web, WebAnswer& result) {
+    if (web.path != "/tables/look" && web.path != "/tables/roll") return;
+    result = {.status = 403, .body = "Nobody sits here.\n"};
+    Json call;
+    try {
+        call = Json::Parse(web.body);
+    } catch (const JsonError&) {
+        return;
+    }
+    const auto& tickets = game.Shared<Table>().tickets;
+    const auto ticket = tickets.find(std::string(call["ticket"].Text()));
+    if (ticket == tickets.end() || !game.FindVisitor(ticket->second.player)) return;
+
+    game.ActFor(ticket->second.player, [&](Request& request) {
+        Json answer(game.Facts("providers"));
+        PayWin(request);
+        if (web.path.ends_with("roll")) Roll(request, call, answer);
+        answer.Set("balance", ToJson(request.player.Coins));
+        request.Push("UPDATE_BALANCE_PROVIDER",
+                     KeyValueObject().Put("balance", request.player.Coins).Put("provider", ticket->second.provider));
+        result = {.body = answer.View().Write(), .type = "application/json"};
+    });
+}
+
+void ForceDice(OrderCall& call) {
+    call.game.Shared<Table>().nextDice = FromJson<std::vector<int64_t>>(call.parameters["dice"]);
+}
+
+const Commands commands{{"GET_PROVIDERS_MACHINE_URL", TellAddress}, {"ENTER_EXIT_PROVIDER", EnterOrExit}};
+const WebCallPart page{AnswerPage};
+const Alarms alarms{{HeldWin, PayWin}};
+const Orders orders{{"dice", ForceDice}};
+
+}
+
+}

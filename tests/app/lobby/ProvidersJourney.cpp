@@ -1,0 +1,134 @@
+// Outside games, in the real web view.
+#include "app/lobby/providers/IProvidersManager.h"
+#include "app/lobby/scene/ILobbyStateController.h"
+#include "app/net/data/SessionSettingsDataManager.h"
+#include "app/ui/popups/IPopupManager.h"
+#include "runtime/web/WebView.h"
+#include "tests/journeys/MachineJourney.h"
+
+#include <csignal>
+#include <thread>
+
+namespace Tests {
+
+namespace {
+
+using State = App::ProviderMachineState;
+
+struct ProvidersJourney : RoadJourney {
+    static constexpr Vec2 LuckySeven{0, -130}, OverSeven{410, -130};
+
+    void SetUp() override {
+        Offer("providers");
+        EnterLobby();
+    }
+    App::IProvidersManager& Providers() { return Get<App::IProvidersManager>(); }
+    WebView& Page() { return *Scene::FindByType<WebView>(); }
+
+    // Pages live by the wall's clock.
+    void Await(std::string_view what, const std::function<bool()>& holds) {
+        WaitUntil(what, [&] {
+            std::this_thread::sleep_for(16ms);
+            return holds();
+        });
+    }
+    void AwaitTable() {
+        Await("the table opens", [&] { return Providers().IsOpen.Value() && CanTap("Page"); });
+    }
+    void AwaitState(State state) {
+        Await("the round goes on", [&] { return Providers().MachineState.Value() == state; });
+    }
+    void WinOn(Vec2 field, std::string_view dice, int64_t win) {
+        const int64_t before = CoinsOnServer();
+        Order("dice", dice);
+        TapAt(field);
+        EXPECT_TRUE(Providers().IsInteracting.Value());
+        AwaitState(State::Running);
+        AwaitState(State::Idle);
+        Await("the win shows", [&] { return CoinsOnScreen() == before - 1000 + win; });
+    }
+    void ExpectApology() {
+        Await("the player is told", [&] { return Find("OopsPopup") != nullptr; });
+        Get<App::IPopupManager>().HideAll();
+        WaitForTheLobby();
+        EXPECT_FALSE(Scene::FindByType<WebView>());
+    }
+    void AnswerWith(const std::string& url) {
+        Order("answer",
+              fmt::format(R"({{"command": "GET_PROVIDERS_MACHINE_URL", "params": {{"play_url": "{}"}}}})", url));
+    }
+};
+
+}
+
+TEST_F(ProvidersJourney, TheLiveTableTakesABetAndKnowsWhoHasLeft) {
+    Tap("LiveDealerButton");
+    AwaitTable();
+    WinOn(LuckySeven, R"({"dice": [2, 5]})", 5700);
+    Picture("table");
+
+    const auto leave = [&](const std::string& player) {
+        Page().MessageEmitted.OnNext(R"({"type": "Tavrens_Game_Provider_LeftTheGame", "player": ")" + player + "\"}");
+        Frames(2);
+    };
+    leave("somebody");
+    EXPECT_TRUE(Providers().IsOpen.Value());
+    leave("id-" + Get<App::ISessionSettingsDataManager>().AuthToken.Value());
+    WaitForTheLobby();
+    EXPECT_EQ(Requests("EXIT"), 1);
+}
+
+TEST_F(ProvidersJourney, TilesOpenTheirGames) {
+    for (auto [id, tile] : {std::pair{201, "StarfallDiceTile"}, {202, "StarfallNightsTile"}}) {
+        Container::Current()->Resolve<App::ILobbyStateController>().ScrollToMachine.Execute(id);
+        Frames(90);
+        if (id == 201) Picture("tiles");
+        Tap(tile);
+        AwaitTable();
+        WinOn(OverSeven, R"({"dice": [6, 5]})", 2300);
+        if (id == 201) Picture("table");
+        Tap("HomeButton");
+        WaitUntil("the game has closed", [&] { return !Providers().IsOpen.Value() && CanTap(tile); });
+    }
+}
+
+TEST_F(ProvidersJourney, AHostileFrameChangesNothing) {
+    Tap("LiveDealerButton");
+    AwaitTable();
+    std::vector<std::string> heard;
+    Owner listener;
+    Page().MessageEmitted.Subscribe(listener, [&](const std::string& text) { heard.push_back(text); });
+    Page().AddPageLoadScript(R"(addEventListener('load', () => {
+        const frame = document.createElement('iframe');
+        frame.sandbox = 'allow-scripts';
+        frame.srcdoc = `<script>
+            parent.postMessage({event: 'round.no_more_bets'}, '*');
+            window.webkit?.messageHandlers?.bridge?.postMessage({type: 'Tavrens_Game_Provider_BetClosed'});
+            parent.postMessage('tried', '*');
+        </script>`;
+        addEventListener('message', event => event.data === 'tried' && bridge.postMessage('tried'));
+        document.body.append(frame);
+    });)");
+    Page().Reload();
+    Await("the frame has tried", [&] { return std::count(heard.begin(), heard.end(), "\"tried\"") > 0; });
+    for (const std::string& message : heard)
+        EXPECT_EQ(message.find("BetClosed"), message.npos);
+
+    kill(Page().ProcessId(), SIGKILL);
+    ExpectApology();
+}
+
+TEST_F(ProvidersJourney, AGameThatCannotOpenEndsInTheLobby) {
+    for (const std::string& url : {GameServer().Address() + "/tables/none.html", std::string("http://127.0.0.1:9/"),
+                                   std::string("http://127.0.0.1:2/"), std::string("file:///")}) {
+        AnswerWith(url);
+        Tap("LiveDealerButton");
+        ExpectApology();
+    }
+    const std::string program = std::exchange(WebView::Program, "missing");
+    Tap("LiveDealerButton");
+    ExpectApology();
+    WebView::Program = program;
+}
+
+}
