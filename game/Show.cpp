@@ -113,6 +113,10 @@ int ShowInApp(const Options& options) {
     }
     if (!(client ? ShowView(client->Services(), options.show) : Stage(options.show)))
         throw std::runtime_error("there is no view " + options.show);
+    if (client && client->Services().Resolve<App::IMachineDataManager>().GetMachineData(options.show)) {
+        auto& machines = client->Services().Resolve<App::ISlotMachineManager>();
+        runUntil(LongestStart, [&] { return machines.HasMachineFullyFinishedLoading().Value(); });
+    }
 
     runUntil(toFile ? options.after : std::numeric_limits<double>::infinity(), [] { return false; });
     if (!toFile) return 0;
