@@ -82,6 +82,7 @@ struct NamedAssets {
 
     void Collect(const CatalogueEntry& entry) {
         if (!found.insert(&entry).second || !entry.file.ends_with(".json")) return;
+        Downloads::Check(*entry.home);
         if (!Downloads::IsHere(*entry.home)) return void(missing.insert(entry.home));
         std::string json;
         try {
@@ -139,6 +140,11 @@ Routine AssetLoader::Run(const AssetReader* reader, const CatalogueEntry* entry,
             if (tell) tell(fetched + (1 - fetched) * progress);
     };
     try {
+        if (Downloads::NeedsCheck(*entry->home))
+            co_await OnWorker("check " + entry->bundle, [entry, catalogue = _catalogue] {
+                Downloads::Check(*entry->home);
+                return true;
+            });
         if (!Downloads::IsHere(*entry->home)) {
             co_await Downloads::Get().Fetch({entry->home}, _work,
                                             [report](auto& progress) { report(progress.Fraction() * DownloadShare); });

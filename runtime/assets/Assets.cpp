@@ -122,6 +122,8 @@ Async<int> AddBundles(const std::string& folderOrAddress) {
     std::string address = folderOrAddress.substr(0, folderOrAddress.find_last_not_of('/') + 1);
     Downloads::Get().FetchCatalogue(address, [=](const std::string& text, std::exception_ptr error) {
         if (error) return source.Fail(error);
+        for (auto& bundle : All().Bundles()) // the app starts anew
+            bundle->isChecked = false;
         add([&] { return Catalogue::Read(JsonDocument(text), address, true, All()); });
         Downloads::ClearOld(AssetLoader::Get().Snapshot());
     });

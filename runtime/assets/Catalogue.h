@@ -36,6 +36,7 @@ struct Bundle {
     std::map<std::string, File, std::less<>> files;
     std::vector<CatalogueEntry> entries;
     mutable std::atomic<bool> isKnownHere = false; // saves looking for its files
+    mutable std::atomic<bool> isChecked = false;   // what an earlier run has left of it
 };
 
 class Catalogue {

@@ -75,6 +75,20 @@ bool IsHere(const Bundle::File& file) {
     return fs::file_size(PathOfHash(file.hash), missing) == std::uintmax_t(file.size) && !missing;
 }
 
+// None for a damaged file, which is thrown away.
+std::optional<std::string> ReadIntact(const Bundle& bundle, std::string_view path, const std::string& hash) {
+    if (auto content = exceptions.Find(hash); content && *content) return **content;
+    try {
+        if (std::string content = Files::Read(PathOfHash(hash)); HashOf(content) == hash) return content;
+    } catch (const AsyncError&) { // it has gone
+    }
+    Log::Warning("The download of {}/{} is damaged, and comes again", bundle.name, path);
+    Files::Delete(PathOfHash(hash));
+    exceptions.Set(hash, nullptr);
+    bundle.isKnownHere = false;
+    return {};
+}
+
 }
 
 Downloads::~Downloads() {
@@ -83,16 +97,18 @@ Downloads::~Downloads() {
 
 std::string Downloads::Read(const CatalogueEntry& entry) {
     if (!entry.home->isRemote) return Files::Read(fs::path(entry.home->place) / entry.bundle / entry.file);
-    if (auto content = exceptions.Find(entry.hash); content && *content) return **content;
-    try {
-        if (std::string content = Files::Read(PathOfHash(entry.hash)); HashOf(content) == entry.hash) return content;
-    } catch (const AsyncError&) { // it has gone
-    }
-    Log::Warning("The download of {}/{} is damaged, and comes again", entry.bundle, entry.file);
-    Files::Delete(PathOfHash(entry.hash));
-    exceptions.Set(entry.hash, nullptr);
-    entry.home->isKnownHere = false;
+    if (auto content = ReadIntact(*entry.home, entry.file, entry.hash)) return std::move(*content);
     throw Damaged(AsyncError::Kind::Broken, "its download is damaged");
+}
+
+void Downloads::Check(const Bundle& bundle) {
+    if (!NeedsCheck(bundle)) return;
+    static std::mutex oneAtATime; // a second check would throw away what the first has fetched again
+    std::lock_guard lock(oneAtATime);
+    if (!NeedsCheck(bundle)) return;
+    for (auto& [path, file] : bundle.files)
+        if (!Runtime::IsHere(file) || !ReadIntact(bundle, path, file.hash)) bundle.isKnownHere = false;
+    bundle.isChecked = true;
 }
 
 bool Downloads::IsHere(const Bundle& bundle) {
@@ -174,6 +190,7 @@ Async<bool> Downloads::Fetch(const Bundle& bundle) {
 }
 
 Routine Downloads::Run(std::shared_ptr<Transfer> transfer, const Bundle* bundle) {
+    if (SizeLeft(*bundle) == SizeOf(*bundle)) bundle->isChecked = true; // each file is, as it arrives
     std::set<std::string> hashes; // files of the same content come once
     for (auto& [path, file] : bundle->files) {
         if (Runtime::IsHere(file) || !hashes.insert(file.hash).second) {

@@ -23,6 +23,9 @@ public:
     // These are for any thread.
     static std::string Read(const CatalogueEntry& entry); // its file; throws
     static bool IsHere(const Bundle& bundle);
+    // Throws away the damaged files of an earlier run, before a view needs one and cannot wait. For workers.
+    static void Check(const Bundle& bundle);
+    static bool NeedsCheck(const Bundle& bundle) { return bundle.isRemote && !bundle.isChecked; }
     static int64_t SizeLeft(const Bundle& bundle); // bytes still to download
     static int64_t SizeOf(const Bundle& bundle);
     static void Clear(const Bundle& bundle);

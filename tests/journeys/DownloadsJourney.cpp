@@ -1,7 +1,10 @@
 // Bundles on their way from the local server to a device that has none.
 #include "app/ui/assets/IAddressablesManager.h"
 #include "runtime/assets/Bundles.h"
+#include "runtime/device/Files.h"
 #include "tests/journeys/AppJourney.h"
+
+#include <fstream>
 
 using namespace Tests;
 using namespace App;
@@ -35,4 +38,15 @@ TEST_F(DownloadsJourney, AMachineGoesOnWhereTheServerLeftIt) {
     EXPECT_EQ(told, (std::vector{false, true}));
 
     EXPECT_EQ(Assets::DownloadSize(key), 0);
+}
+
+TEST_F(DownloadsJourney, WhatWasDamagedBetweenTwoStartsComesAgain) {
+    EnterLobby();
+    CloseApp();
+    for (auto& file : std::filesystem::directory_iterator(Files::CacheFolder() + "/bundles"))
+        std::fstream(file.path(), std::ios::in | std::ios::out | std::ios::binary).put('X'); // its size stays
+    EnterLobby();
+    EXPECT_TRUE(log.Has("is damaged, and comes again"));
+    Tap("MoonVaultTile");
+    WaitUntil("the machine is open", [this] { return CanTap("Spin"); });
 }

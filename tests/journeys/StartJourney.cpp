@@ -159,7 +159,7 @@ TEST_F(StartJourney, APlayerFromAClosedRegionCanOnlySignOut) {
     Tap("GuestButton"); // from elsewhere: nothing is left of the machine
     WaitForLobby();
     Tap("MoonVaultTile");
-    Order("round", R"({"kind": "small"})");
+    Order("round", R"({"kind": "lose"})");
     Tap("Spin");
     Advance(10);
     EXPECT_NE(CoinsOnServer(), 1'000'000);
