@@ -191,7 +191,7 @@ Async<bool> Downloads::Fetch(const Bundle& bundle) {
 
 Routine Downloads::Run(std::shared_ptr<Transfer> transfer, const Bundle* bundle) {
     if (SizeLeft(*bundle) == SizeOf(*bundle)) bundle->isChecked = true; // each file is, as it arrives
-    std::set<std::string> hashes; // files of the same content come once
+    std::set<std::string> hashes;                                       // files of the same content come once
     for (auto& [path, file] : bundle->files) {
         if (Runtime::IsHere(file) || !hashes.insert(file.hash).second) {
             transfer->here += file.size;

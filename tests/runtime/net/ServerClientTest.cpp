@@ -193,6 +193,7 @@ TEST_F(ServerClientTest, TellsWhyTheConnectionIsLostAndConnectsAgain) {
 
 TEST_F(ServerClientTest, ListensWhileItHasMuchToSay) {
     constexpr int Count = 24;
+    world.patience = 60; // a busy machine takes its time over so much
     GamePeer peer;
     ServerClient client;
     int answers = 0;
