@@ -83,6 +83,7 @@ TEST_F(LobbyJourney, ATileShowsItsDownloadAndTheLotterysPrize) {
     EXPECT_EQ(Read("CinderOrchardTile/Content/Loading"), "45%");
     WaitFor("MoonVaultTile").Get<App::SEMachineItem>()->Components().JackpotRewardPoolPanel->Init(1000);
     EXPECT_EQ(Read("MoonVaultTile/Content/Jackpot"), "800");
+    Frames(); // the bottom bar makes room for the lottery
     Picture("panels");
 
     downloads.OnMachineDownloadFailed.Execute("CinderOrchard");
