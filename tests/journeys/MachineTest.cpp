@@ -94,7 +94,7 @@ TEST_F(MachineJourney, KeepsClearOfTheBarAndTheRails) {
     for (auto rail : {"Edges/LeftRail", "Edges/RightRail"})
         for (int i = 0; i < 3; ++i)
             take(rail, {170, 170});
-    take("Edges/Social", {170, 110});
+    take("Edges/Social", {170, 240});
     Drag("Bar/Spin", {}, 1.1); // the choices of automatic spins are buttons too
     Advance(0.5);
 

@@ -285,3 +285,12 @@ TEST_F(BrokenRoadJourney, AMachineIsOpenedAgainWhileItIsLeft) {
     Spin("lose");
     WaitForTheEnd();
 }
+
+TEST_F(BrokenRoadJourney, TheMachineIsLeftDuringItsCelebration) {
+    Open();
+    Spin("big");
+    WaitForTheEnd();
+    Advance(2);
+    Tap("HomeButton");
+    ExpectToPlayOn();
+}
