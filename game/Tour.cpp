@@ -48,11 +48,17 @@ void Tour::SignIn() {
     }
     Until("the lobby opens", [this] { return _client->IsInLobby() && !Sight::Find("PrivacyPopup"); });
     For(1);
+    if (Sight::Find("WelcomeStep")) {
+        Picture("welcome");
+        Tap("WelcomeStep/Collect");
+        Until("the hand shows the way", [] { return Sight::Find("PlayStep"); });
+        For(1);
+    }
     Picture("lobby");
 }
 
 void Tour::OpenMachine() {
-    Tap("MoonVaultTile");
+    Tap(Sight::Find("PlayStep") ? "PlayStep/Tile" : "MoonVaultTile");
     Until("the machine is open", [] { return Sight::CanTap(SpinButton); });
     For(1);
     Picture("machine");

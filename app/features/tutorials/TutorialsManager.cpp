@@ -9,13 +9,15 @@ namespace App {
 
 namespace {
 
-constexpr double ProfileDelay = 0.3; // seconds after a login
+constexpr double ListDelay = 0.2, ProfileDelay = 0.3; // seconds after a login, whose list follows it at once
 
 }
 
 void TutorialsManager::Initialize() {
     _tutorialsResponses->OnReceived().Subscribe(*this, [this](const TutorialsResponse& response) {
         _activeTutorials = response.Tutorials;
+        for (auto& tutorial : _activeTutorials) // it was paid, and only the answer was lost
+            if (tutorial.Id == _pendingBonusId && tutorial.Coins == 0) _pendingBonusId.reset();
         _isReady.Set(true);
     });
     _bonusResponses->OnReceived().Subscribe(*this, [this] {
@@ -38,7 +40,10 @@ void TutorialsManager::CreateOverlay(const Asset<Template>& overlay) {
 }
 
 void TutorialsManager::OnLoggedIn() {
-    if (_pendingBonusId) _requestService->SendCollectBonus(*_pendingBonusId);
+    if (_pendingBonusId)
+        After(*this, ListDelay, [this] {
+            if (_pendingBonusId) _requestService->SendCollectBonus(*_pendingBonusId);
+        });
     if (_current && _current->IsWaitingForBonusCollection) return; // the profile would hold its coins before they fly
     After(*this, ProfileDelay, [this] { _requestService->GetProfileData(); });
 }

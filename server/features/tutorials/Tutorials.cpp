@@ -1,4 +1,5 @@
 // The tutorials that a player has still to see: those of tutorials.json, until the client says it is through with one.
+#include "server/core/Offers.h"
 #include "server/features/accounts/Accounts.h"
 #include "server/features/bonuscodes/BonusCodes.h"
 
@@ -15,6 +16,7 @@ void TellTutorials(Request& request, KeyValueObject&) {
     Json open = Json::Array(), list = Json::Object();
     for (auto& [none, tutorial] : request.game.Facts("tutorials")["tutorials"].Entries()) {
         const std::string id(tutorial["uuid"].Text());
+        if (!Offers(request.game, Feature)) break;
         const int64_t coins = tutorial["b_coins"].Integer();
         if (!seen.contains(id) && coins > 0) PromiseBonus(request.player, id, coins);
         if (seen[id]) continue;

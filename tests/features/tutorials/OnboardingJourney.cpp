@@ -1,0 +1,82 @@
+#include "app/features/tutorials/ITutorialsManager.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
+#include "tests/journeys/AppJourney.h"
+
+namespace Tests {
+
+class OnboardingJourney : public AppJourney {
+protected:
+    static constexpr int64_t StartCoins = 1'000'000, Bonus = 250'000;
+
+    OnboardingJourney() { Offer("tutorials"); }
+    App::ITutorialsManager& Tutorials() { return Get<App::ITutorialsManager>(); }
+    void CollectBonus() {
+        Tap("WelcomeStep/Collect");
+        WaitFor("PlayStep");
+        ExpectServersBalance();
+        EXPECT_EQ(CoinsOnScreen(), StartCoins + Bonus);
+    }
+    void LoseConnection() {
+        StopServer();
+        WaitFor("ReconnectionPopup");
+        EXPECT_FALSE(Find("TutorialsView/Dimmer"));
+        EXPECT_TRUE(Find("MoonVaultTile/Content"));
+        StartServer();
+        Offer("tutorials");
+        WaitUntilGone("ReconnectionPopup");
+    }
+    void ExpectFreeLobby() {
+        WaitUntil("the tutorial is over", [&] { return !Tutorials().IsActiveTutorial().Value(); });
+        WaitUntil("the lobby takes taps", [&] { return CanTap("MoonVaultTile"); });
+        EXPECT_EQ(Find("MoonVaultTile")->Child(0).Name(), "Content");
+        WaitUntil("the server knows", [&] { return PlayerOnServer()["Features"]["tutorials"]["welcome"].Bool(); });
+    }
+};
+
+TEST_F(OnboardingJourney, GreetsAndLeadsToTheFirstMachine) {
+    StartApp();
+    Tap("Frame/Approve");
+    WaitToRead("WelcomeStep/Amount", "250,000");
+    Advance(1.5, 0.03);
+    EXPECT_EQ(CoinsOnScreen(), StartCoins);
+    Picture("welcome");
+    CollectBonus();
+    Advance(1, 0.03);
+    Picture("hand");
+    EXPECT_FALSE(CanTap("StoreButton"));
+    Tap("PlayStep/Tile");
+    WaitUntil("the machine is open", [&] { return CanTap("Spin"); });
+    Tap("HomeButton");
+    ExpectFreeLobby();
+}
+
+TEST_F(OnboardingJourney, CanBeSkippedAndNeverComesTwice) {
+    EnterLobby();
+    CollectBonus();
+    Tap("PlayStep/Skip");
+    ExpectFreeLobby();
+    CloseApp();
+    EnterLobby();
+    EXPECT_FALSE(Tutorials().Check(App::TutorialFeatureId::on_boarding));
+}
+
+TEST_F(OnboardingJourney, ALostConnectionEndsTheStepAndPutsEverythingBack) {
+    EnterLobby();
+    WaitUntil("the bonus is booked", [&] { return Tutorials().IsBonusCollected().Value(); });
+    LoseConnection();
+    WaitFor("PlayStep");
+    EXPECT_FALSE(Find("MoonVaultTile/Content"));
+    LoseConnection();
+    ExpectFreeLobby();
+    EXPECT_EQ(CoinsOnServer(), StartCoins + Bonus);
+}
+
+TEST_F(OnboardingJourney, ARestartInItsLastStepEndsIt) {
+    EnterLobby();
+    CollectBonus();
+    CloseApp();
+    EnterLobby();
+    ExpectFreeLobby();
+}
+
+}
