@@ -6,7 +6,7 @@
 namespace App {
 
 void BindInboxManager(Container& services) {
-    services.Bind<InboxManager>();
+    services.Bind<InboxManager>().As<InboxManager, IInitializable>();
 }
 
 void BindInboxActionStarter(Container& services) {

@@ -37,7 +37,7 @@ void StandIn::LateUpdate() {
 }
 
 bool GivesWay::IsAway() const {
-    return _activePopup->IsActivePopup() || _screenManager->IsOpenScreen();
+    return (_activePopup && _activePopup->IsActivePopup()) || (_screenManager && _screenManager->IsOpenScreen());
 }
 
 void GivesWay::LateUpdate() {

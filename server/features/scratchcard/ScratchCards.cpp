@@ -2,6 +2,7 @@
 
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
+#include "server/features/inbox/Inbox.h"
 #include "server/features/profile/Profile.h"
 #include "server/features/profile/Progress.h"
 
@@ -61,6 +62,7 @@ void PayCard(Request& request) {
     cards.erase(card);
     request.player.Remember(Feature, cards);
     request.Answer();
+    RefreshInbox(request);
 }
 
 // A card that was left unscratched is not lost. A new one may still be open on a device that only reconnects.

@@ -1,0 +1,242 @@
+// The player's messages: the letters of inbox.json, each sent when it is due, and kept until it is used, closed or over.
+#include "server/features/inbox/Inbox.h"
+
+#include "server/core/Offers.h"
+#include "server/core/Orders.h"
+#include "server/features/accounts/Accounts.h"
+#include "server/features/bonuscodes/BonusCodes.h"
+#include "server/features/room/Room.h"
+#include "server/features/scratchcard/ScratchCards.h"
+
+namespace Server {
+
+struct InboxLetter {
+    std::string Kind, GameId;
+    int64_t EndsAt = Never;
+    bool IsSeen = false;
+};
+struct Mailbox {
+    OrderedMap<std::string, InboxLetter> Letters; // by id
+    OrderedMap<std::string, int64_t> LastSent;    // by kind
+};
+JSON_FIELDS(InboxLetter, JSON_KEYS(InboxLetter, Kind, GameId, EndsAt, IsSeen))
+JSON_FIELDS(Mailbox, JSON_KEYS(Mailbox, Letters, LastSent))
+
+namespace {
+
+constexpr std::string_view Feature = "inbox";
+enum Action { GoSpin, Play, Claim, Popup, DeepLink, None };
+constexpr int ScratchCard = 1;
+
+// The mailbox of a request's player, for as long as the request works on it.
+class Inbox {
+public:
+    explicit Inbox(Request& request) : _request(request), _box(request.player.Recall<Mailbox>(Feature)) {}
+
+    void Send(const std::string& kind, std::string gameId = {});
+    void Remove(const std::string& id);
+    void Refresh(); // removes what is over, and sends what is due
+    void MarkSeen(const std::string& id);
+    void TellAll();
+    void Store();
+
+    JsonView Facts(const std::string& id) const; // null for a letter that it lacks
+    KeyValueObject Count() const;
+
+    bool isQuiet = false; // the whole list follows
+
+private:
+    JsonView Kinds() const { return _request.game.Facts("inbox")["letters"]; }
+    bool IsOver(const std::string& id, const InboxLetter& letter) const;
+    bool IsDue(const std::string& kind) const;
+    Json Message(const std::string& id) const;
+
+    Request& _request;
+    Mailbox _box;
+};
+
+int64_t ActionOf(JsonView facts) {
+    return facts["action"]["type"].Integer(None);
+}
+
+JsonView Inbox::Facts(const std::string& id) const {
+    auto letter = _box.Letters.find(id);
+    return letter == _box.Letters.end() ? JsonView() : Kinds()[letter->second.Kind];
+}
+
+KeyValueObject Inbox::Count() const {
+    auto isNew = [](auto& letter) { return !letter.second.IsSeen; };
+    return KeyValueObject().Put("new_messages_count",
+                                int32_t(std::count_if(_box.Letters.begin(), _box.Letters.end(), isNew)));
+}
+
+Json Inbox::Message(const std::string& id) const {
+    const InboxLetter& letter = _box.Letters.find(id)->second;
+    const JsonView facts = Facts(id);
+    Json message(facts["message"]);
+    auto setPicture = [&](std::string_view key, std::string_view file) {
+        if (!file.empty()) message.Set(key, Json::Of(fmt::format("{}/inbox/{}", _request.game.address, file)));
+    };
+    message.Set("uuid", Json::Of(id));
+    setPicture("image_url", facts["icon"].Text());
+    setPicture("background_url", facts["background"].Text());
+    setPicture("new_tag_url", letter.IsSeen ? "" : "inbox-new.webp");
+    if (letter.EndsAt != Never) message.Set("timer", Json::Of(_request.game.SecondsUntil(letter.EndsAt) * 1000));
+    if (ActionOf(facts) == None) return message;
+
+    Json action(facts["action"]);
+    if (!letter.GameId.empty()) action.Set("game_id", Json::Of(letter.GameId));
+    if (ActionOf(facts) == DeepLink) {
+        Json link(facts["action"]["missed_popup"]);
+        link.Set("bonus_id", Json::Of(id));
+        action.Set("missed_popup", std::move(link));
+    }
+    message.Set("action", std::move(action));
+    return message;
+}
+
+void Inbox::Send(const std::string& kind, std::string gameId) {
+    const JsonView facts = Kinds()[kind], action = facts["action"];
+    if (facts.IsNull()) throw std::invalid_argument("there is no such letter: " + kind);
+    const int64_t now = _request.game.Now(), hours = facts["lastsHours"].Integer();
+    const std::string id = fmt::format("{}-{}", kind, _request.game.RandomText());
+    if (ActionOf(facts) == DeepLink) PromiseBonus(_request.player, id, action["missed_popup"]["bonus"].Integer());
+    if (ActionOf(facts) == Play && action["mini_game"].Integer() == ScratchCard) gameId = DealScratchCard(_request);
+    _box.Letters[id] = {kind, gameId, hours > 0 ? now + hours * Hour : Never};
+    _box.LastSent[kind] = now;
+    if (!isQuiet) _request.Push("ADD_INBOX_MESSAGE", Count().Put("message", KeyValueObject::FromJson(Message(id))));
+}
+
+void Inbox::Remove(const std::string& id) {
+    if (!_box.Letters.contains(id)) return;
+    _box.Letters.erase(id);
+    if (!isQuiet) _request.Push("REMOVE_INBOX_MESSAGE", Count().Put("uuid", id));
+}
+
+bool Inbox::IsOver(const std::string& id, const InboxLetter& letter) const {
+    const JsonView facts = Facts(id);
+    if (facts.IsNull() || letter.EndsAt <= _request.game.Now()) return true;
+    if (ActionOf(facts) == DeepLink) return PromisedBonus(_request.player, id) == 0;
+    return ActionOf(facts) == Play && facts["action"]["mini_game"].Integer() == ScratchCard &&
+           TellScratchCard(_request.player, letter.GameId).ToJson()["error"].IsText();
+}
+
+bool Inbox::IsDue(const std::string& kind) const {
+    const JsonView facts = Kinds()[kind];
+    if (_request.player.Level < facts["level"].Integer(Never)) return false;
+    if (!Offers(_request.game, Feature) || !Offers(_request.game, facts["feature"].Text(Feature))) return false;
+    auto last = _box.LastSent.find(kind);
+    const int64_t hours = facts["everyHours"].Integer();
+    return last == _box.LastSent.end() || (hours > 0 && last->second + hours * Hour <= _request.game.Now());
+}
+
+void Inbox::Refresh() {
+    const auto letters = _box.Letters;
+    for (auto& [id, letter] : letters)
+        if (IsOver(id, letter)) Remove(id);
+    for (auto& [kind, facts] : Kinds().Entries())
+        if (IsDue(std::string(kind))) Send(std::string(kind));
+}
+
+void Inbox::MarkSeen(const std::string& id) {
+    if (_box.Letters.contains(id)) _box.Letters[id].IsSeen = true;
+}
+
+void Inbox::TellAll() {
+    Json messages = Json::Array(), list = Count().ToJson();
+    for (auto& [id, letter] : _box.Letters)
+        messages.Add(Message(id));
+    list.Set("messages", std::move(messages));
+    _request.Push("GET_INBOX_MESSAGES", KeyValueObject::FromJson(list));
+}
+
+void Inbox::Store() {
+    if (_box.LastSent.empty()) return;
+    int64_t next = Never;
+    for (auto& [id, letter] : _box.Letters)
+        next = std::min(next, letter.EndsAt);
+    if (next != Never) _request.player.Alarms[std::string(Feature)] = next;
+    _request.player.Remember(Feature, _box);
+}
+
+void TellMessages(Request& request, KeyValueObject&) {
+    Inbox inbox(request);
+    inbox.isQuiet = true;
+    inbox.Refresh();
+    inbox.Store();
+    if (request.player.Features.contains(Feature) || Offers(request.game, Feature)) inbox.TellAll();
+}
+
+void View(Request& request) {
+    Inbox inbox(request);
+    const Json parameters = request.parameters.ToJson();
+    for (auto& [none, id] : parameters["ids"].Entries())
+        inbox.MarkSeen(std::string(id.Text()));
+    request.Answer(inbox.Count());
+    inbox.Store();
+}
+
+void PayClaim(Request& request) {
+    Inbox inbox(request);
+    const std::string id = request.Text("uuid");
+    const JsonView facts = inbox.Facts(id);
+    if (ActionOf(facts) != Claim)
+        return request.Answer(KeyValueObject().Put("uuid", id).Put("error", "There is nothing to claim"));
+    request.player.Coins += facts["action"]["reward"]["coins"].Integer();
+    request.Answer(KeyValueObject().Put("uuid", id));
+    inbox.Remove(id);
+    inbox.Store();
+}
+
+void Close(Request& request) {
+    Inbox inbox(request);
+    const std::string id = request.Text("uuid");
+    request.Answer(KeyValueObject().Put("uuid", id));
+    if (inbox.Facts(id)["message"]["is_closable"].Bool()) inbox.Remove(id);
+    inbox.Store();
+}
+
+void UseInvitation(Request& request, const Machine&, KeyValueObject&) {
+    Inbox inbox(request);
+    const std::string id = request.Text("inbox_scheduler_id");
+    if (ActionOf(inbox.Facts(id)) == GoSpin) inbox.Remove(id);
+    inbox.Store();
+}
+
+// The account gets the guest's letters of the kinds that it has never had.
+void KeepLetters(Game&, Player& account, const Player& guest) {
+    auto box = account.Recall<Mailbox>(Feature);
+    const auto guests = guest.Recall<Mailbox>(Feature);
+    if (guests.LastSent.empty()) return;
+    for (auto& [id, letter] : guests.Letters)
+        if (!box.LastSent.contains(letter.Kind)) box.Letters[id] = letter;
+    for (auto& [kind, time] : guests.LastSent)
+        box.LastSent[kind] = std::max(box.LastSent[kind], time);
+    account.Remember(Feature, box);
+}
+
+void OrderLetter(OrderCall& call) {
+    call.game.ActForEverybodyThere([&](Request& request) {
+        Inbox inbox(request);
+        inbox.Send(std::string(call.parameters["kind"].Text("gift")), std::string(call.parameters["game_id"].Text()));
+        inbox.Store();
+    });
+}
+
+const LoginPart login{TellMessages};
+const JoinPart join{UseInvitation};
+const SpinPart spin{[](Request& request, const PlayedSpin&, KeyValueObject&) { RefreshInbox(request); }, SpinPart::Late};
+const MergePart merge{KeepLetters};
+const Alarms alarms{{Feature, RefreshInbox}};
+const Commands commands{{"VIEW_INBOX_MESSAGES", View}, {"CLAIM_INBOX_MESSAGES", PayClaim}, {"CLOSE_INBOX_MESSAGES", Close}};
+const Orders orders{{"inbox", OrderLetter}};
+
+}
+
+void RefreshInbox(Request& request) {
+    Inbox inbox(request);
+    inbox.Refresh();
+    inbox.Store();
+}
+
+}

@@ -1,0 +1,107 @@
+#include "app/features/inbox/InboxManager.h"
+#include "tests/journeys/MachineJourney.h"
+
+namespace Tests {
+
+class InboxJourney : public RoadJourney {
+protected:
+    static constexpr int64_t Gift = 25'000;
+
+    void SetUp() override {
+        Offer("inbox");
+        EnterLobby();
+        WaitToRead("InboxButton/Badge/Label", "2");
+    }
+    std::string Item(std::string_view kind) {
+        std::string name;
+        WaitUntil("the message has come", [&] {
+            for (auto& [id, message] : Get<App::InboxManager>().InboxMessages())
+                if (id.starts_with(kind)) name = id;
+            return !name.empty();
+        });
+        return name;
+    }
+    std::string Send(std::string_view kind) {
+        Order("inbox", fmt::format(R"({{"kind": "{}"}})", kind));
+        return Item(kind);
+    }
+    void OpenInbox() {
+        Tap("InboxButton");
+        WaitFor("Rows/Header");
+        Advance(0.4, 0.05);
+    }
+};
+
+TEST_F(InboxJourney, CountsWhatWasSeenPaysOnceAndEmpties) {
+    const int64_t before = CoinsOnServer();
+    const std::string gift = Item("gift"), news = Item("news"), offer = Send("offer");
+    WaitToRead("InboxButton/Badge/Label", "3");
+    OpenInbox();
+    Picture("messages");
+    EXPECT_FALSE(Find(news + "/Action"));
+    EXPECT_TRUE(Read(gift + "/Timer/Label").starts_with("23:59:"));
+    WaitToRead("InboxButton/Badge/Label", "1"); // the third is cut off
+
+    Order("twice");
+    Tap(gift + "/Action");
+    WaitUntilGone(gift);
+    Advance(0.5, 0.05);
+    Picture("offer");
+    ExpectServersBalance();
+    EXPECT_EQ(CoinsOnServer(), before + Gift);
+    WaitUntilGone("InboxButton/Badge");
+    Tap(offer + "/Close");
+    WaitUntilGone(offer);
+
+    Skip(73h);
+    WaitFor("Panel/Empty");
+    Picture("empty");
+    TapAt({-800, 0});
+    WaitUntilGone("InboxView/Open");
+    WaitToRead("InboxButton/Badge/Label", "1"); // the next gift
+}
+
+TEST_F(InboxJourney, AClaimWhoseAnswerIsLostIsPaidOnce) {
+    const int64_t before = CoinsOnServer();
+    const std::string gift = Item("gift");
+    OpenInbox();
+    WaitUntilGone("InboxButton/Badge");
+    Order("lose");
+    Tap(gift + "/Action");
+    WaitUntil("the next login has the coins", [&] { return CoinsOnScreen() == before + Gift; });
+    Tap(gift + "/Action");
+    WaitUntilGone(gift);
+    Advance(4, 0.1);
+    EXPECT_EQ(CoinsOnScreen(), before + Gift);
+}
+
+TEST_F(InboxJourney, ABrokenPictureHoldsNothingUpAndAnUnknownMachineOpensNothing) {
+    Order("push", fmt::format(R"({{"command": "GET_INBOX_MESSAGES", "params": {{"new_messages_count": 1, "messages": [
+        {{"uuid": "odd", "title": "Odd", "image_url": "{}/none.png", "action": {{"type": 0}}}}]}}}})", GameServer().Address()));
+    WaitToRead("InboxButton/Badge/Label", "1");
+    OpenInbox();
+    ExpectError("Machine not found");
+    Tap("odd/Action");
+    WaitUntilGone("InboxView/Open");
+}
+
+TEST_F(InboxJourney, LeadsToAMachineAndToACard) {
+    Order("levelUp");
+    Skip(73h);
+    const std::string invitation = Item("machine");
+    OpenInbox();
+    Drag("Messages/List", {0, 300});
+    Advance(1, 0.05);
+    Tap(invitation + "/Action");
+    WaitForTheMachine();
+    EXPECT_EQ(Session().MachineToLoad(), "Wyrmhoard");
+    const std::string card = Send("scratch");
+    OpenInbox();
+    EXPECT_FALSE(Find(invitation));
+    Picture("in-machine");
+    Tap(card + "/Action");
+    WaitFor("ScratchCardPopup");
+    endsWithServersBalance = false;
+}
+
+}
