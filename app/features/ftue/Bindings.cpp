@@ -1,19 +1,11 @@
 #include "app/core/start/Bindings.h"
 
-#include "app/features/ftue/IFtueManager.h"
+#include "app/features/ftue/FtueManager.h"
 
 namespace App {
 
-namespace {
-
-struct IdleFtueManager final : IFtueManager {
-    bool IsActive() const override { return false; }
-};
-
-}
-
 void BindFtueManager(Container& services) {
-    services.Bind<IdleFtueManager>().As<IFtueManager>();
+    services.Bind<FtueManager>().As<FtueManager, IFtueManager, IInitializable, IDisposable>();
 }
 
 }

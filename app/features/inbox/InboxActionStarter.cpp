@@ -12,16 +12,24 @@
 
 namespace App {
 
+InboxActionStarter::InboxActionStarter() = default;
+InboxActionStarter::~InboxActionStarter() = default;
+
 void InboxActionStarter::StartAction(const InboxMessage& message) {
     using enum InboxMessageActionType;
     LastMessage = message;
     const InboxMessageAction& action = LastMessage.Action;
     switch (action.ActionType) {
-    case GO_SPIN: return StartMachine(action.MachineId.value_or(message.Id));
-    case PLAY: return StartMiniGame(action.MiniGameType, action.GameId.value_or(message.Id));
-    case POPUP: return _requestService->SendGetPopupsRequest(action.PopupId);
-    case DEEP_LINK: return StartDeepLink(action.DeeplinkBonus);
-    default: return;
+    case GO_SPIN:
+        return StartMachine(action.MachineId.value_or(message.Id));
+    case PLAY:
+        return StartMiniGame(action.MiniGameType, action.GameId.value_or(message.Id));
+    case POPUP:
+        return _requestService->SendGetPopupsRequest(action.PopupId);
+    case DEEP_LINK:
+        return StartDeepLink(action.DeeplinkBonus);
+    default:
+        return;
     }
 }
 
@@ -42,9 +50,12 @@ void InboxActionStarter::StartMachine(const std::string& clientName) {
 void InboxActionStarter::StartMiniGame(InboxMessageActionMiniGameType type, const std::string& id) {
     using enum InboxMessageActionMiniGameType;
     switch (type) {
-    case DIRO: return _diroManager->OpenDiro(id);
-    case SCRATCH: return _scratchMiniGameManager->SendGetScratchCardsRequest(id);
-    case FUNFAIR: return _miniGamesManager->FetchMiniGamesAndActivateWhenReady({id});
+    case DIRO:
+        return _diroManager->OpenDiro(id);
+    case SCRATCH:
+        return _scratchMiniGameManager->SendGetScratchCardsRequest(id);
+    case FUNFAIR:
+        return _miniGamesManager->FetchMiniGamesAndActivateWhenReady({id});
     }
 }
 

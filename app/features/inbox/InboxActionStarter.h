@@ -19,6 +19,8 @@ class ScratchMiniGameManager;
 
 class InboxActionStarter : public Owner {
 public:
+    InboxActionStarter();
+    ~InboxActionStarter() override;
     void StartAction(const InboxMessage& message);
     void StartClaim(const InboxMessageAction& action, Vec3 origin); // one that the server has paid
 

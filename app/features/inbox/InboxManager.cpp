@@ -13,6 +13,9 @@ constexpr double ReportInterval = 2; // seconds
 
 }
 
+InboxManager::InboxManager() = default;
+InboxManager::~InboxManager() = default;
+
 void InboxManager::Initialize() {
     _lists->OnReceived().Subscribe(*this, &InboxManager::OnList);
     _additions->OnReceived().Subscribe(*this, [this](const AddInboxMessagesResponse& added) {

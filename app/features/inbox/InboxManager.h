@@ -17,6 +17,8 @@ class IRequestService;
 
 class InboxManager : public IInitializable, public Owner {
 public:
+    InboxManager();
+    ~InboxManager() override;
     void Initialize() override;
 
     const OrderedMap<std::string, InboxMessage>& InboxMessages() const { return _messages; }
@@ -25,7 +27,8 @@ public:
     void CloseInbox();
     void RegisterViewedMessage(const std::string& id) { _seenMessages.insert(id); }
     void SendSeenMessagesIfAny();
-    // `onAnswer` runs once, however often it was asked; the server pays a message once, and refuses what it has no more.
+    // `onAnswer` runs once, however often it was asked; the server pays a message once, and refuses what it has no
+    // more.
     void ClaimMessage(const std::string& id, std::function<void(bool isPaid)> onAnswer);
     void CloseMonetizationMessage(const std::string& id);
 

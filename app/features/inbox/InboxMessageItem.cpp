@@ -1,6 +1,5 @@
 #include "app/features/inbox/InboxMessageItem.h"
 
-#include "app/ui/images/IImageDownloadManager.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/UnsetReferences.h"
 #include "runtime/ui/ScrollView.h"
@@ -33,10 +32,10 @@ void InboxMessageItem::ShowPictures() {
     _newTag->Object().SetActive(false);
     if (_message.IsNewURL.empty()) return;
     _imageDownloadManager->LoadImage(_message.IsNewURL, _newTag, Bound(*this, [this](const std::string& loaded) {
-        if (loaded.empty()) return;
-        _newTag->SetNativeSize();
-        _newTag->Object().SetActive(true);
-    }));
+                                         if (loaded.empty()) return;
+                                         _newTag->SetNativeSize();
+                                         _newTag->Object().SetActive(true);
+                                     }));
 }
 
 void InboxMessageItem::ShowButtons() {

@@ -3,6 +3,7 @@
 
 #include "app/features/inbox/InboxActionStarter.h"
 #include "app/features/inbox/InboxManager.h"
+#include "app/ui/images/IImageDownloadManager.h"
 #include "runtime/text/Text.h"
 #include "runtime/ui/Image.h"
 

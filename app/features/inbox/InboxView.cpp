@@ -34,7 +34,8 @@ private:
     Ref<SceneObject> _badge;
     Injected<InboxManager> _inboxManager;
 };
-EXPOSE(InboxHudButton, HudButton, _imageTarget, _regularImage, _notifiedImage, _notificationCountLabel, _badge, OpenInbox)
+EXPOSE(InboxHudButton, HudButton, _imageTarget, _regularImage, _notifiedImage, _notificationCountLabel, _badge,
+       OpenInbox)
 
 class InboxView : public Component {
 public:
@@ -121,9 +122,12 @@ void InboxView::RefreshScrolling() {
     _autoScroll.Stop();
     if (_messagesContainer->ChildCount() > RowsThatFit) return _scrollRect->SetEnabled(true);
     if (_messagesContainer->ChildCount() == 1) ShowPanel(*_noMessagesPanel);
-    _autoScroll = Tween::Value(*this, _scrollRect->ContentPosition().y, 0, _autoScrollDuration, [this](float y) {
-                      _scrollRect->SetContentPosition({_scrollRect->ContentPosition().x, y});
-                  }).SetEase(Ease::InOutCubic).OnComplete([this] { _scrollRect->SetEnabled(false); });
+    _autoScroll = Tween::Value(*this, _scrollRect->ContentPosition().y, 0, _autoScrollDuration,
+                               [this](float y) {
+                                   _scrollRect->SetContentPosition({_scrollRect->ContentPosition().x, y});
+                               })
+                      .SetEase(Ease::InOutCubic)
+                      .OnComplete([this] { _scrollRect->SetEnabled(false); });
 }
 
 class InboxLoader : public Component {

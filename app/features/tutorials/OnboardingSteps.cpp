@@ -47,7 +47,8 @@ void WelcomeBonusTutorialStep::Finish() {
     if (_isFinishing) return;
     TutorialStep::Finish();
     _tutorialsManager->IsBonusCollected().FirstEquals(true).Subscribe(_whileShown, [this] {
-        After(_whileShown, FlightDelay, [this] { _tutorial->Bonus.Fly(_coinsPoint->Position()).WithCoinsPanel().Show(); });
+        After(_whileShown, FlightDelay,
+              [this] { _tutorial->Bonus.Fly(_coinsPoint->Position()).WithCoinsPanel().Show(); });
     });
 }
 

@@ -1,4 +1,5 @@
-// The player's messages: the letters of inbox.json, each sent when it is due, and kept until it is used, closed or over.
+// The player's messages: the letters of inbox.json, each sent when it is due, and kept until it is used, closed or
+// over.
 #include "server/features/inbox/Inbox.h"
 
 #include "server/core/Offers.h"
@@ -225,10 +226,12 @@ void OrderLetter(OrderCall& call) {
 
 const LoginPart login{TellMessages};
 const JoinPart join{UseInvitation};
-const SpinPart spin{[](Request& request, const PlayedSpin&, KeyValueObject&) { RefreshInbox(request); }, SpinPart::Late};
+const SpinPart spin{[](Request& request, const PlayedSpin&, KeyValueObject&) { RefreshInbox(request); },
+                    SpinPart::Late};
 const MergePart merge{KeepLetters};
 const Alarms alarms{{Feature, RefreshInbox}};
-const Commands commands{{"VIEW_INBOX_MESSAGES", View}, {"CLAIM_INBOX_MESSAGES", PayClaim}, {"CLOSE_INBOX_MESSAGES", Close}};
+const Commands commands{
+    {"VIEW_INBOX_MESSAGES", View}, {"CLAIM_INBOX_MESSAGES", PayClaim}, {"CLOSE_INBOX_MESSAGES", Close}};
 const Orders orders{{"inbox", OrderLetter}};
 
 }

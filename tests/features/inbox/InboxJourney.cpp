@@ -77,7 +77,8 @@ TEST_F(InboxJourney, AClaimWhoseAnswerIsLostIsPaidOnce) {
 
 TEST_F(InboxJourney, ABrokenPictureHoldsNothingUpAndAnUnknownMachineOpensNothing) {
     Order("push", fmt::format(R"({{"command": "GET_INBOX_MESSAGES", "params": {{"new_messages_count": 1, "messages": [
-        {{"uuid": "odd", "title": "Odd", "image_url": "{}/none.png", "action": {{"type": 0}}}}]}}}})", GameServer().Address()));
+        {{"uuid": "odd", "title": "Odd", "image_url": "{}/none.png", "action": {{"type": 0}}}}]}}}})",
+                              GameServer().Address()));
     WaitToRead("InboxButton/Badge/Label", "1");
     OpenInbox();
     ExpectError("Machine not found");

@@ -19,7 +19,7 @@ protected:
     void LoseConnection() {
         StopServer();
         WaitFor("ReconnectionPopup");
-        EXPECT_FALSE(Find("TutorialsView/Dimmer"));
+        EXPECT_FALSE(Find("TutorialsView/Canvas/Dimmer"));
         EXPECT_TRUE(Find("MoonVaultTile/Content"));
         StartServer();
         Offer("tutorials");
