@@ -1,6 +1,7 @@
 #include "server/features/bonuscodes/BonusCodes.h"
 
 #include "server/features/accounts/Accounts.h"
+#include "server/features/inbox/Inbox.h"
 
 namespace Server {
 
@@ -21,6 +22,7 @@ void PayBonus(Request& request) {
                        .Put("success", true)
                        .Put("balance", double(request.player.Coins))
                        .Put("bonus_coins", double(coins)));
+    RefreshInbox(request);
 }
 
 void KeepPromises(Game&, Player& account, const Player& guest) {

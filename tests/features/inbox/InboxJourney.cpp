@@ -86,6 +86,18 @@ TEST_F(InboxJourney, ABrokenPictureHoldsNothingUpAndAnUnknownMachineOpensNothing
     WaitUntilGone("InboxView/Open");
 }
 
+TEST_F(InboxJourney, ABonusLetterOpensItsPopupAndGoesOncePaid) {
+    const int64_t before = CoinsOnServer();
+    const std::string bonus = Send("bonus");
+    OpenInbox();
+    Tap(bonus + "/Action");
+    WaitToRead("LinkBonus/Board/Amount", "50,000");
+    Tap("LinkBonus/Board/Go/Button");
+    WaitUntilGone("LinkBonus");
+    WaitUntil("it has gone", [&] { return !Get<App::InboxManager>().InboxMessages().contains(bonus); });
+    EXPECT_EQ(CoinsOnServer(), before + 50'000);
+}
+
 TEST_F(InboxJourney, LeadsToAMachineAndToACard) {
     Order("levelUp");
     Skip(73h);
