@@ -151,9 +151,14 @@ TEST_F(LobbyJourney, AGameThatDoesNotStartGivesTheLobbyBack) {
         {Lobby("All", {{Big(101, "MoonVault")},
                        {R"({"id": 7, "clientName": "No Table", "provider": "Nobody", "providerMachineId": "7"})"}})});
     EnterLobby();
+    ExpectError("Provider not found, opening with fallback");
+    Order("withhold"); // its address never comes
     Tap("No TableTile");
     WaitFor(Opening);
     WaitUntilGone(Opening, 9);
+    WaitFor("OopsPopup");
+    Order("calm");
+    Get<App::IPopupManager>().HideAll();
     Tap("MoonVaultTile");
     WaitForMachine();
 }
