@@ -263,19 +263,24 @@ def crown_symbol():
     return fitted(grounded(finished(canvas)), metal.SYMBOL)
 
 
+def save_chest(wood, trim, name):
+    """Closed, and open with its coins."""
+    canvas, _ = render(chest(wood, trim, 0), zoom=1.08, down=-0.06)
+    metal.save(grounded(finished(canvas)), name)
+
+    heap = metal.pile(193, 116, 11, (552, 346), 108)
+    canvas, places = render(chest(wood, trim, 78), zoom=1.32, down=0.28)
+    front = canvas * (((places[..., 2] > 0.52) | (places[..., 0] < -0.88)) & (places[..., 1] < 0.05))[..., None]
+    image = finished(canvas)
+    image.alpha_composite(heap.resize((427, int(heap.height * 427 / heap.width))).rotate(7, Image.BICUBIC), HEAP)
+    image.alpha_composite(metal.to_image(front, FINE))
+    metal.save(grounded(image), f"{name}-open")
+
+
 def main():
     metal.save(crown_symbol(), "symbols/pictures/symbol/crown")
-    heap = metal.pile(193, 116, 11, (552, 346), 108)
     for name, (wood, trim) in WOODS.items():
-        canvas, _ = render(chest(wood, trim, 0), zoom=1.08, down=-0.06)
-        metal.save(grounded(finished(canvas)), f"kit/pictures/chest/{name}")
-
-        canvas, places = render(chest(wood, trim, 78), zoom=1.32, down=0.28)
-        front = canvas * (((places[..., 2] > 0.52) | (places[..., 0] < -0.88)) & (places[..., 1] < 0.05))[..., None]
-        image = finished(canvas)
-        image.alpha_composite(heap.resize((427, int(heap.height * 427 / heap.width))).rotate(7, Image.BICUBIC), HEAP)
-        image.alpha_composite(metal.to_image(front, FINE))
-        metal.save(grounded(image), f"kit/pictures/chest/{name}-open")
+        save_chest(wood, trim, f"kit/pictures/chest/{name}")
 
 
 if __name__ == "__main__":

@@ -1,0 +1,168 @@
+// Chests from the spin that wins them to the coins in the balance.
+#include "app/features/royalchests/RoyalChestsConfigs.h"
+#include "app/features/royalchests/RoyalChestsWinController.h"
+#include "tests/journeys/MachineJourney.h"
+
+using namespace App;
+using namespace std::chrono_literals;
+
+namespace {
+
+class RoyalChestsJourney : public Tests::RoadJourney {
+protected:
+    void SetUp() override {
+        Offer("royalchests");
+        EnterLobby();
+    }
+    void Unlock() {
+        WaitToRead("Locked/Level", "Unlocks lv. 2");
+        Order("levelUp");
+        WaitFor("Tray/Slots/Slot4");
+        CloseApp(); // outside a machine a level's coins come with the next login
+        EnterLobby();
+    }
+    void Collect() {
+        WaitFor("Panel/Go");
+        Advance(0.4);
+        Tap("Go/Collect");
+        WaitUntilGone("RoyalChestsOpenPopup");
+        ExpectServersBalance();
+    }
+    void Win(int type) {
+        Order("chestWin", fmt::format(R"({{"type": {}}})", type));
+        Spin("lose");
+        WaitForTheEnd();
+    }
+};
+
+TEST_F(RoyalChestsJourney, InTheLobbyOneUnlocksAtATimeAndEachPaysOnce) {
+    Picture("locked");
+    Unlock();
+    Order("chest", R"({"type": 5, "coins": 850000, "seconds": 90000})");
+    Order("chest", R"({"type": 2, "coins": 40000})");
+    Order("chest", R"({"type": 4})");
+    WaitToRead("Slot1/Activate/Label", "25h");
+    WaitToRead("Slot2/Activate/Label", "30m");
+    Tap("Slot4/Empty");
+    Tap("Content/Next");
+    Tap("Content/Previous");
+    Picture("info");
+    Tap("Panel/Close");
+    Tap("Slot1/Activate");
+    WaitToRead("Slot1/Timer/Left", "24:59:59");
+    EXPECT_FALSE(CanTap("Slot2/Activate"));
+    Picture("tray");
+    Order("chestTimer");
+    Tap("Slot2/Activate");
+    WaitFor("Slot2/Timer");
+    const int64_t before = CoinsOnServer();
+    Order("twice");
+    Tap("Slot1/Open");
+    WaitToRead("Prize/Amount", "850,000");
+    Advance(0.5);
+    Picture("open");
+    Order("twice");
+    Collect();
+    EXPECT_EQ(CoinsOnServer(), before + 850'000);
+    EXPECT_TRUE(Find("Slot1/Empty"));
+
+    // Opened, and left: it waits in its slot. Then the answer to its collect is lost.
+    Skip(30min);
+    Tap("Slot2/Open");
+    WaitFor("RoyalChestsOpenPopup");
+    CloseApp();
+    EnterLobby();
+    Tap("Slot2/Open");
+    WaitToRead("Prize/Amount", "40,000");
+    Order("lose");
+    Collect();
+    EXPECT_EQ(CoinsOnServer(), before + 890'000);
+    WaitFor("Slot2/Empty");
+
+    Order("chest", R"({"seconds": 1})");
+    Tap("Slot1/Activate");
+    Tap("Slot1/Open");
+    WaitFor("RoyalChestsOpenPopup");
+    Order("answer", R"({"command": "COLLECT_ROYAL_CHEST", "params": {"error": "out of order"}})");
+    Collect();
+    WaitFor("Slot1/Empty");
+}
+
+TEST_F(RoyalChestsJourney, AMachineOffersWhatItsSpinsWin) {
+    Unlock();
+    Order("chest", R"({"type": 2})");
+    Open();
+    WaitFor("MachineTray");
+    WaitFor("Indicator/Panel");
+    Advance(0.5);
+    Picture("machine");
+    Win(3);
+    EXPECT_FALSE(Find("MachineTray"));
+    WaitFor("Indicator/Won");
+    Advance(0.5);
+    Picture("won");
+    Tap("Won/Accept");
+    Tap("Item2/Activate");
+    WaitFor("Item2/Timer");
+    EXPECT_FALSE(Find("Item1/Activate"));
+    WaitFor("Indicator/Countdown");
+    Order("chestTimer");
+    WaitFor("Tooltip/Claim");
+    Advance(0.4);
+    Picture("ready");
+    EXPECT_TRUE(Find("WinArea/Ready"));
+    Tap("Tooltip/Claim");
+    Tap("Item2/Claim");
+    Collect();
+    EXPECT_FALSE(Find("Item2/Place/Chest"));
+    EXPECT_FALSE(Find("WinArea/Ready"));
+
+    Win(1);
+    WaitFor("Indicator/Won");
+    Advance(0.5);
+    Tap("Won/Skip");
+    WaitUntilGone("Indicator/Won");
+    Win(4);
+    WaitFor("Item2/Place/Chest", 13); // accepted by itself, into the slot that the skipped one has left
+
+    Win(5);
+    WaitFor("Indicator/Won");
+    GoHome();
+    WaitToRead("Slot3/Activate/Label", "12h");
+
+    Order("chest");
+    Open();
+    Win(1);
+    WaitUntil("the tray is said to be full",
+              [this] { return Find("Tooltip/Info") && Read("Tooltip/Info").find("full!") != std::string::npos; });
+    Tap("WinArea");
+    WaitFor("MachineTray/Body/Slots/Slot4/Activate");
+}
+
+TEST_F(RoyalChestsJourney, TheWinPopupFliesItsChestIntoTheMachinesTray) {
+    Unlock();
+    Open();
+    Owner listener;
+    std::optional<SpinSessionResponseChestData> won;
+    Get<RoyalChestsManager>().OnWinChestResponse.Subscribe(listener, [&](const decltype(won)& chest) { won = chest; });
+    Win(4);
+    WaitFor("Indicator/Won");
+    Get<RoyalChestsWinController>().ShowWinPopup(won->ChestType, won->ChestId, won->Theme);
+    WaitFor("Tray/MachineTray");
+    Advance(0.6);
+    Picture("popup");
+    Tap("Buttons/Accept");
+    WaitUntilGone("RoyalChestsWinPopup");
+    WaitToRead("MachineTray/Body/Slots/Slot1/Activate/Label", "8h");
+    EXPECT_FALSE(Find("Indicator/Won"));
+}
+
+TEST(RoyalChestsConfig, AChestHasTheLookOfItsThemeOrElseOfItsType) {
+    using enum RoyalChestType;
+    const RoyalChestsTypeConfig config{nullptr, {{Gold, "", "plain", nullptr}, {Gold, "winter", "snowy", nullptr}}};
+    for (auto [theme, look] : {std::pair{"winter", "snowy"}, {"summer", "plain"}, {"", "plain"}})
+        EXPECT_EQ(config.GetPrefabSetting(Gold, theme)->ChestAddressableName, look) << theme;
+    EXPECT_FALSE(config.GetPrefabSetting(None, ""));
+}
+
+}
