@@ -271,6 +271,8 @@ void SpinButtonManager::CheckForAutoSpin() {
 Routine SpinButtonManager::SpinAfterDelay() {
     co_await NextFrame(); // the spin before this one is just ending
     co_await turboSpeed.Wait(turboSpeed.Seconds(float(delayBetweenAutoSpins) / 1000));
+    while (Engine::Get().IsPaused()) // no bet is placed behind a popup
+        co_await NextFrame();
     DelayAutoSpin();
 }
 

@@ -1,4 +1,5 @@
 // The end of an account: on the server, on the device, and then of the app.
+#include "app/net/connection/SmartFoxServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/ViewSample.h"
@@ -16,6 +17,7 @@ public:
         ClosePopup();
         if (!_connectionState->IsConnected() || !_connectionState->IsLoggedIn()) return Refuse();
         _requestService->SendExtensionRequest("DELETE_USER_ACCOUNT");
+        _connection->NeverSignInAgain(); // a reconnection would make a new account, and note it here
         Settings::DeleteEverything();
         Assets::ClearDownloaded();
         _popupManager->ShowPopup("ConfirmAppClosingPopup");
@@ -32,6 +34,7 @@ private:
         _popupManager->ShowPopup("GenericPopup", settings);
     }
 
+    Injected<SmartFoxServerConnection> _connection;
     Injected<SmartfoxConnectionState> _connectionState;
     Injected<IRequestService> _requestService;
     Injected<IPopupManager> _popupManager;

@@ -33,27 +33,34 @@ std::string MobilePurchaseManager::GetPrice(std::string_view productId) const {
 }
 
 void MobilePurchaseManager::Buy(PurchaseParams purchase) {
-    AwaitResult(purchase);
-    if (!_storeController)
-        return _events->OnPurchaseFailed({purchase.ProductId, PurchaseFault::Unavailable, "the store is not ready"});
+    const auto open = OpenPurchase(purchase.ProductId);
+    AwaitResult(purchase, open ? open->Signature : purchase.GeneratedKey);
+    auto refuse = [&](std::string why) {
+        _events->OnPurchaseFailed({purchase.ProductId, PurchaseFault::Unavailable, std::move(why)});
+    };
+    if (!_storeController) return refuse("the store is not ready");
+    if (_soldKeys.contains(purchase.GeneratedKey)) return refuse("the offer is sold"); // it would bring nothing
     _events->PurchaseStarted(purchase.ProductId, purchase.GeneratedKey);
-    // An offer that is paid for and still lacks its verdict is not paid for again.
-    if (const auto open = _verifications.find(purchase.GeneratedKey); open != _verifications.end()) {
-        const auto [productId, receipt, key] = open->second.purchase;
-        return _events->RestorePurchase(productId, receipt, key);
-    }
+    // The store does not sell a product again before the last purchase of it has its verdict.
+    if (open) return _events->RestorePurchase(open->ProductId, open->StoreReceipt, open->Signature);
     _storeController->Buy(purchase.ProductId);
 }
 
-void MobilePurchaseManager::AwaitResult(const PurchaseParams& purchase) {
-    const auto verdict = _events->OnPurchaseVerificationCompleted
-                             .Where([key = purchase.GeneratedKey](auto& verdict) { return verdict.Signature == key; })
-                             .Select([](auto& verdict) { return verdict.Success; });
+std::optional<PurchaseProcessingEventArgs> MobilePurchaseManager::OpenPurchase(std::string_view productId) const {
+    for (const auto& [key, verification] : _verifications)
+        if (verification.purchase.ProductId == productId) return verification.purchase;
+    return {};
+}
+
+// The verdict on an earlier offer's key ends the wait too, but has not bought this one.
+void MobilePurchaseManager::AwaitResult(const PurchaseParams& purchase, const std::string& key) {
+    const auto verdict =
+        _events->OnPurchaseVerificationCompleted.Where([key](auto& verdict) { return verdict.Signature == key; })
+            .Select([isOwn = key == purchase.GeneratedKey](auto& verdict) { return verdict.Success && isOwn; });
     const auto failure =
         _events->OnPurchaseFail.Where([id = purchase.ProductId](auto& failure) { return failure.ProductId == id; })
             .Select([](auto&) { return false; });
-    const auto silence =
-        _events->OnVerificationOverdue.WhereEquals(purchase.GeneratedKey).Select([](auto&) { return false; });
+    const auto silence = _events->OnVerificationOverdue.WhereEquals(key).Select([](auto&) { return false; });
     verdict.Merge(failure).Merge(silence).Take(1).Subscribe(*this, [onResult = purchase.OnResult](bool success) {
         if (onResult) onResult(success);
     });
@@ -78,6 +85,7 @@ void MobilePurchaseManager::Verify(const PurchaseProcessingEventArgs& purchase) 
 
 // Whatever the verdict: the store would deliver it for ever.
 void MobilePurchaseManager::Confirm(const PurchaseVerificationCompletedEventArgs& verdict) {
+    if (verdict.Success) _soldKeys.insert(verdict.Signature);
     auto verified = _verifications.extract(verdict.Signature);
     if (!verified) return;
     auto& [purchase, timeout] = verified.mapped();

@@ -21,12 +21,15 @@ private:
     };
 
     void InitializePurchases();
-    void AwaitResult(const PurchaseParams& purchase);
+    std::optional<PurchaseProcessingEventArgs>
+    OpenPurchase(std::string_view productId) const; // paid, without a verdict
+    void AwaitResult(const PurchaseParams& purchase, const std::string& key);
     void Verify(const PurchaseProcessingEventArgs& purchase);
     void Confirm(const PurchaseVerificationCompletedEventArgs& verdict);
 
     Store* _storeController = nullptr;                  // none until it is ready
     std::map<std::string, Verification> _verifications; // by key
+    std::set<std::string> _soldKeys;
 };
 
 }

@@ -68,7 +68,7 @@ void PurchaseRecovery::Keep(const PurchaseProcessingEventArgs& purchase) {
 void PurchaseRecovery::OnVerdict(const PurchaseVerificationCompletedEventArgs& verdict) {
     Save(Without(Load(), verdict.Signature));
     // Nobody may be left to show the coins, or a login has brought them already.
-    if (!_undisturbed.erase(verdict.Signature) && verdict.Success) _requestService->GetProfileData();
+    if (!_undisturbed.erase(verdict.Signature) && verdict.Success) _balanceManager->CatchUp();
 }
 
 void PurchaseRecovery::Replay() {

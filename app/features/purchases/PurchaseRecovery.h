@@ -3,7 +3,7 @@
 
 #include "app/features/purchases/PurchaseEvents.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
-#include "app/net/requests/IRequestService.h"
+#include "app/net/data/BalanceManager.h"
 #include "runtime/streams/Container.h"
 
 namespace App {
@@ -22,7 +22,7 @@ private:
 
     Injected<PurchaseEvents> _events;
     Injected<SmartfoxConnectionState> _connectionState;
-    Injected<IRequestService> _requestService;
+    Injected<IBalanceManager> _balanceManager;
     Store* _store = nullptr;
     std::set<std::string> _undisturbed; // keys of purchases that have gone their straight way so far
 };

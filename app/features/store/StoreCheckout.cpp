@@ -40,6 +40,7 @@ void StoreCheckout::Celebrate(const StoreDataResponse_Offer& offer) {
     bought->VipPoints = offer.VipPoints;
     if (const auto& tier = _profileManager->TierInfo.Value()) bought->Vip = tier->CurrentTier;
     bought->OnClaim = Bound(*this, &StoreCheckout::RefreshServerData);
+    bought->OnHide = bought->OnClaim; // who closes it uncollected has the points and the tier all the same
     bought->Coins = _floatingBalance->Expect(offer.CoinsValue, "PURCHASE SUCCESS");
     _popupManager->ShowPopup("PurchaseSuccessPopup", bought);
 }

@@ -11,6 +11,7 @@
 #include "app/features/purchases/PurchaseEvents.h"
 #include "app/features/store/StoreCheckout.h"
 #include "app/net/analytics/IBIManager.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/data/BalanceManager.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
@@ -64,6 +65,9 @@ void StoreScreen::InitScreen() {
     _purchaseEvents->OnPurchaseVerificationCompleted.Where([](auto& verdict) { return verdict.Success; })
         .Subscribe(_whileOpen, [this] { RenewOffersAfterPopups(); });
     RequestItems();
+    _connectionState->LoginState.Skip(1).WhereEquals(LoginState::LoggedIn).Subscribe(_whileOpen, [this] {
+        RequestItems(); // an answer may have gone down with the connection
+    });
     AssetAwaiter.AddAsset(OffersKey);
     _bonusResponses->OnReceived().Subscribe(
         _whileOpen, [this](const StoreBonusCollectResponse& bonus) { OnBonusCollected(bonus); });

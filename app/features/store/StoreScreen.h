@@ -20,6 +20,7 @@ class PurchaseEvents;
 class StoreCheckout;
 struct IAdsManager;
 struct IConfigsManager;
+struct SmartfoxConnectionState;
 
 class StoreScreen : public ScreenBase {
 public:
@@ -65,6 +66,7 @@ private:
     Injected<IPurchaseManager> _purchaseManager;
     Injected<PurchaseEvents> _purchaseEvents;
     Injected<IPopupManager> _popupManager;
+    Injected<SmartfoxConnectionState> _connectionState;
     Injected<StoreCheckout> _checkout;
 
     Ref<Image> _rankRing, _background;

@@ -92,6 +92,7 @@ void SmartFoxServerConnection::Connect() {
 }
 
 void SmartFoxServerConnection::SignIn() {
+    if (_isRetired) return;
     KeyValueObject parameters = _loginHandler->CreateLoginParams();
     Log::Info("Login params: {}", WithoutSecrets(parameters.ToJson().View().Write()));
     Enter(Phase::SigningIn);

@@ -21,8 +21,9 @@ public:
 
     void Login(); // over a new connection when there is none
     void Logout();
-    void LoginAnew(); // logs out, and in again once the server has confirmed that
-    void Reconnect(); // gives up what is under way
+    void LoginAnew();                              // logs out, and in again once the server has confirmed that
+    void Reconnect();                              // gives up what is under way
+    void NeverSignInAgain() { _isRetired = true; } // in this run
     bool IsSignedOut() const { return _phase == Phase::Connected; } // connected, and waiting for Login
     void Send(std::string_view command, KeyValueObject parameters) { _client.Send(command, std::move(parameters)); }
     void SendRoomMessage(std::string_view text) { _client.SendRoomMessage(text); }
@@ -56,6 +57,7 @@ private:
 
     ServerClient _client;
     Phase _phase = Phase::Down;
+    bool _isRetired = false;
     double _phaseSince = 0;
     int64_t _userId = 0;
     TimerHandle _preparing, _watch;

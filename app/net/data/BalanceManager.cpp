@@ -6,6 +6,7 @@
 #include "app/net/models/ProfileResponses.h"
 #include "app/net/models/StoreResponses.h"
 #include "app/net/models/ZoneLoginResponse.h"
+#include "app/net/requests/IRequestService.h"
 #include "app/ui/screens/IScreenManager.h"
 #include "runtime/core/Log.h"
 
@@ -39,10 +40,19 @@ void BalanceManager::Initialize() {
     _storeBonusResponses->OnReceived().Subscribe(*this, [this](const StoreBonusCollectResponse& bonus) {
         if (bonus.TotalCoins > _currentBalance.Value()) ModifyBalance(bonus.CoinBonus, "STORE_BONUS_RSPONSE");
     });
+    for (auto* isBusy : {&_slotMachineManager->IsGamePlaying(), &_slotMachineManager->IsInFreeSpins()})
+        isBusy->Where([this](bool) { return _isBehind; }).DelayFrames().Subscribe(*this, [this] {
+            if (_isBehind && IsMachineAtRest()) CatchUp();
+        });
 }
 
 void BalanceManager::ModifyBalance(double added, std::string_view source) {
     SetBalance(_currentBalance.Value() + added, source);
+}
+
+void BalanceManager::CatchUp() {
+    _isBehind = true;
+    _requestService->GetProfileData();
 }
 
 void BalanceManager::UnLockBalance(std::string_view name) {
@@ -59,14 +69,19 @@ void BalanceManager::UnregisterBalanceUpdate(const Tracked& coins) {
 
 void BalanceManager::OverrideBalance(double balance, std::string_view source) {
     if (!ListensToServer()) return;
+    _isBehind = false;
     const double inFlight = CoinsInFlight();
     if (balance != _currentBalance.Value() + inFlight) SetBalance(balance - inFlight, source);
 }
 
 // In a machine and on the daily wheel the balance moves with what the player sees.
 bool BalanceManager::ListensToServer() const {
-    return _balanceUpdateLock.empty() && !_slotMachineManager->IsInMachine().Value() &&
-           !_screenManager->IsActive("DailySpinScreen");
+    const bool machineLets = !_slotMachineManager->IsInMachine().Value() || (_isBehind && IsMachineAtRest());
+    return _balanceUpdateLock.empty() && machineLets && !_screenManager->IsActive("DailySpinScreen");
+}
+
+bool BalanceManager::IsMachineAtRest() const {
+    return !_slotMachineManager->IsGamePlaying().Value() && !_slotMachineManager->IsInFreeSpins().Value();
 }
 
 double BalanceManager::CoinsInFlight() {

@@ -10,6 +10,7 @@
 
 namespace App {
 
+class IRequestService;
 class IScreenManager;
 class ISlotMachineManager;
 struct ProfileDataResponse;
@@ -25,6 +26,9 @@ public:
 
     // `source` is for the log.
     virtual void ModifyBalance(double added, std::string_view source) = 0;
+    // For coins that the server has booked and no feature shows: asks for the profile, whose balance counts also in
+    // a machine as soon as that is at rest.
+    virtual void CatchUp() = 0;
     // While a name holds the lock, the server's word is ignored. A newer name takes the lock over.
     virtual void LockBalance(std::string_view name) = 0;
     virtual void UnLockBalance(std::string_view name) = 0;
@@ -41,6 +45,7 @@ public:
     const Property<double>& CurrentBalance() const override { return _currentBalance; }
     const Property<double>& PreviousBalance() const override { return _previousBalance; }
     void ModifyBalance(double added, std::string_view source) override;
+    void CatchUp() override;
     void LockBalance(std::string_view name) override { _balanceUpdateLock = name; }
     void UnLockBalance(std::string_view name) override;
     void RegisterBalanceUpdate(const Tracked& coins, double amount) override;
@@ -49,17 +54,20 @@ public:
 private:
     void OverrideBalance(double balance, std::string_view source);
     bool ListensToServer() const;
+    bool IsMachineAtRest() const;
     double CoinsInFlight();
     void SetBalance(double balance, std::string_view source);
 
     Injected<IResponseService<ZoneLoginResponse>> _loginResponses;
     Injected<IResponseService<ProfileDataResponse>> _profileResponses;
     Injected<IResponseService<StoreBonusCollectResponse>> _storeBonusResponses;
+    Injected<IRequestService> _requestService;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IScreenManager> _screenManager;
 
     std::unordered_map<Ref<const Tracked>, double> _objectsWaitingForUpdate;
     std::string _balanceUpdateLock; // empty: none
+    bool _isBehind = false;
     Property<double> _currentBalance, _previousBalance;
 };
 

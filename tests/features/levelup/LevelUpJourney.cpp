@@ -70,6 +70,25 @@ TEST_F(LevelUpJourney, LevelsComeInTheirOrderAndEndWithTheirTier) {
     WaitForTheEnd();
 }
 
+TEST_F(LevelUpJourney, AutomaticSpinsWaitForALevelThatBringsHigherBets) {
+    Order("change", R"({"Level": 4, "Xp": 399})");
+    for (int i = 0; i < 3; ++i)
+        Force("lose");
+    Drag("Bar/Spin", {}, 2);
+    WaitToRead("LevelUpPopup/Content/Star/NewLevel", "5");
+    const int spins = Requests("SES_SPIN");
+    Advance(3, 0.1);
+    EXPECT_EQ(Requests("SES_SPIN"), spins);
+    Tap("Collect");
+    WaitUntil("it spins on", [&] { return Requests("SES_SPIN") > spins; });
+    Tap("Bar/Spin");
+    WaitForTheEnd();
+    for (auto bet : {"2,000", "5,000", "10,000", "20,000"}) {
+        Tap("MoreBet");
+        WaitToRead("bbBetAmountText", bet, 1);
+    }
+}
+
 TEST_F(LevelUpJourney, WhoLeavesMeetsTheTierInTheLobbyOnce) {
     Order("tierUp");
     WaitFor("Card/Star/NewLevel");

@@ -144,6 +144,8 @@ TEST_F(ProfileJourney, AnAccountIsDeletedOnlyWhereTheServerHearsIt) {
     WaitFor("ConfirmAppClosingPopup");
     Advance(0.5);
     Picture("farewell");
+    Order("drop");
+    Advance(3, 0.1);
     EXPECT_FALSE(hasData());
     EXPECT_EQ(Order("players")["players"].Count(), 0u);
     Tap("ConfirmAppClosingPopup/Panel/Content/Go/Button");

@@ -1,7 +1,9 @@
 #include "app/features/ads/CollectAdRewardResponse.h"
+#include "app/features/purchases/IPurchaseManager.h"
 #include "app/features/purchases/PurchaseEvents.h"
 #include "app/features/store/PurchaseReceiptPopup.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/data/StoreDataManager.h"
 #include "app/ui/screens/IScreenManager.h"
 #include "runtime/data/Settings.h"
 #include "runtime/device/PlatformScript.h"
@@ -25,6 +27,15 @@ protected:
     void Collect() {
         Tap("Go/Collect");
         WaitUntilGone("PurchaseSuccessPopup");
+    }
+    void BuyWithoutAVerdict() {
+        OpenStore();
+        Order("answer", R"({"command": "VERIFY_PURCHASING", "params": {"error": "out of order"}})");
+        Tap("Line5/Buy");
+        WaitUntil("it is paid", IsPaid);
+        Advance(0.5, 0.1);
+        Skip(26s);
+        Tap("GenericPopup/Panel/Content/Go/Button");
     }
     static bool IsPaid() { return !Store::Get().Find("pack.199")->receipt.empty(); }
 };
@@ -83,6 +94,68 @@ TEST_F(StoreJourney, SellsToAPlayerAtAMachine) {
     ExpectServersBalance();
     Spin("small");
     WaitForTheEnd();
+}
+
+// There the balance does not listen to the server's word unasked.
+TEST_F(StoreJourney, CreditsAtAMachineWhatCameLateOrOverANewConnection) {
+    Open();
+    BuyWithoutAVerdict();
+    CloseStore();
+    Spin("small");
+    WaitUntil("it spins", [this] { return IsSpinning(); });
+    Order("push", fmt::format(R"({{"command": "VERIFY_PURCHASING", "params":
+                                  {{"success": true, "productId": "pack.199", "generatedKey": "{}"}}}})",
+                              App::PurchaseEvents::PendingKey("pack.199")));
+    WaitForTheEnd();
+    ExpectServersBalance();
+
+    OpenStore();
+    Tap("Line5/Buy");
+    Advance(0.3, 0.1);
+    Order("lose");
+    Collect();
+    CloseStore();
+}
+
+TEST_F(StoreJourney, NeverTakesMoneyForAnOfferThatIsSold) {
+    const int64_t before = CoinsOnServer();
+    BuyWithoutAVerdict();
+    CloseStore();
+    OpenStore(); // with a new key for that product
+    Tap("Line5/Buy");
+    WaitUntil(
+        "the first purchase is closed", [] { return !IsPaid(); }, 5);
+    WaitToRead("Purse/Amount", "2,000,000");
+    EXPECT_FALSE(Find("PurchaseCanceledPopup"));
+    Advance(0.5, 0.1);
+
+    const auto sold = Get<App::IStoreDataManager>().StoreData.Value().back();
+    Tap("Line5/Buy");
+    Collect();
+    CloseStore();
+    Get<App::IPurchaseManager>().Buy({.ProductId = sold.ProductID, .GeneratedKey = sold.Signature});
+    WaitFor("PurchaseCanceledPopup", 5);
+    EXPECT_EQ(Requests("VERIFY_PURCHASING"), 3);
+    EXPECT_EQ(CoinsOnServer(), before + 2 * SmallestOffer);
+}
+
+TEST_F(StoreJourney, GoesOnSellingInANewTierAfterItsOffersWereLost) {
+    OpenStore();
+    Tap("Line2/Buy");
+    Tap("PurchaseSuccessPopup/Panel/Close");
+    WaitToRead("TierUpPopup/Frame/Content/Ribbon", "SILVER");
+    Tap("Continue");
+    WaitToRead("Line5/Coins", "1,250,000");
+    EXPECT_EQ(Read("Rank/Name"), "Silver");
+
+    Tap("Line5/Buy");
+    WaitUntil("the thanks can be closed", [this] { return CanTap("PurchaseSuccessPopup/Panel/Close"); });
+    Order("lose");
+    Tap("PurchaseSuccessPopup/Panel/Close");
+    Advance(3, 0.1);
+    Tap("Line5/Buy");
+    Collect();
+    CloseStore();
 }
 
 TEST_F(StoreJourney, StaysOpenForBusinessAfterAPurchaseThatFails) {
