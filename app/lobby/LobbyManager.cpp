@@ -26,7 +26,7 @@ void UnloadMachineScenes() {
 
 void LobbyManager::Initialize() {
     _profileDataResponseService->OnReceived().Take(1).Subscribe(*this, [this] {
-        if (!_loadingManager->Visible.Value()) GoToLobby();
+        if (!_loadingManager->Visible.Value() && !_slotMachineManager->IsInMachine().Value()) GoToLobby();
     });
     IsLobbyScene.FirstEquals(true).DelayFrames().Subscribe(*this, &LobbyManager::OnFirstLobby);
     Device::OnFocus().WhereEquals(true).DelayFrames().Subscribe(*this, &LobbyManager::RefreshDailyWheel);

@@ -1,6 +1,7 @@
 #include "app/core/start/Bindings.h"
 #include "app/features/dailywheel/DailySpinResponses.h"
 #include "app/features/dailywheel/IDailySpinDataManager.h"
+#include "app/net/models/ZoneLoginResponse.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/BaseResponseService.h"
@@ -66,6 +67,9 @@ public:
             WheelSettings.Set(std::make_shared<Wheel>(wheel));
         });
         _spinResponses->OnReceived().Subscribe(*this, &DailySpinDataManager::OnSpin);
+        _loginResponses->OnReceived().Subscribe(*this, [this] { // its countdown may have ended without a connection
+            if (WheelSettings.Value()) _requestService->GetDailyWheelSettings();
+        });
         _screenManager->ScreenClosed.Subscribe(*this, &DailySpinDataManager::OnScreenClosed);
     }
 
@@ -86,6 +90,7 @@ private:
     static constexpr std::string_view Screen = "DailySpinScreen";
     Injected<IResponseService<Wheel>> _settingsResponses;
     Injected<IResponseService<Spin>> _spinResponses;
+    Injected<IResponseService<ZoneLoginResponse>> _loginResponses;
     Injected<IRequestService> _requestService;
     Injected<IScreenManager> _screenManager;
 };

@@ -79,6 +79,7 @@ void HourlyBonusController::Evaluate() {
     Log::Info("onHourlyBonusDataReceived()");
     const int step = _data->HourlyBonusIndex.Value();
     const int64_t countdown = _data->HourlyBonusCountdown.Value();
+    _askingAgain.Stop();
     _timer->StopTimer();
     if (step < 0 || step > PrizeStep) return SetState(Offline);
     if (countdown <= 0) return SetState(step == PrizeStep ? IdleWithPrizeCollect : IdleWithCoinCollect);
@@ -91,6 +92,10 @@ void HourlyBonusController::Evaluate() {
 }
 
 void HourlyBonusController::RequestProfile() {
+    _askingAgain.Stop();
+    _askingAgain = After(*this, AnswerTimeOut, [this] {
+        if (_connectionState->IsLoggedIn()) RequestProfile();
+    });
     if (_isScratchCardActive)
         _balanceManager->ModifyBalance(0, "UPDATE_USER_PROFILE_REQUEST");
     else

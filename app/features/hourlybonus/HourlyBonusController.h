@@ -40,6 +40,7 @@ class HourlyBonusController : public Component {
     HourlyBonusState hourlyBonusState = HourlyBonusState::Offline;
     bool _isScratchCardActive = false;
     Owner _collecting;
+    TimerHandle _askingAgain;   // for the profile, until the data have come
     TimerHandle _answerTimeOut; // runs while a collect waits
 };
 

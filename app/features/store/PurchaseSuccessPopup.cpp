@@ -4,7 +4,6 @@
 #include "app/features/crm/CrmTrigger.h"
 #include "app/features/minigames/IMiniGamesManager.h"
 #include "app/features/purchases/PurchaseSuccessSettings.h"
-#include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/models/MiniGameResponses.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/ViewSample.h"
@@ -50,7 +49,6 @@ private:
     void FinishRewarding();
 
     Injected<IRequestService> _requestService;
-    Injected<ISessionSettingsDataManager> _sessionSettings;
     Injected<IScreenManager> _screenManager;
     Injected<IImageDownloadManager> _imageDownloadManager;
     Injected<FloatingBalanceManager> _floatingBalance;
@@ -161,7 +159,6 @@ void PurchaseSuccessPopup::Show(std::function<void()> onComplete) {
 
 void PurchaseSuccessPopup::ClosePopup() {
     if (_isFlying) return;
-    _sessionSettings->RateUsBonus.SetAndNotify(_coinsAmount);
     _coins.Credit();
     Hide();
 }

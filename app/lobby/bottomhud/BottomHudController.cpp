@@ -107,9 +107,9 @@ void BottomHudController::WireButtons() {
     Wire(*view.BlastButton, [this] { _blastManager->Play(); });
     Wire(*view.LotteryButton, [this] {
         _biManager->SendUserEvent(BiCommands::LotteryLobbyClick);
-        _popupManager->ShowPopup("LotteryInfoPopup");
+        ShowOnce("LotteryInfoPopup");
     });
-    Wire(*view.VipButton, [this] { _popupManager->ShowPopup(VIPBenefitsPopup); });
+    Wire(*view.VipButton, [this] { ShowOnce(VIPBenefitsPopup); });
     Wire(*view.TournamentsButton, [] {});
     Wire(*view.SlotsButton, [this] { _stateController->TypeChange.Execute(LobbyType::Tavrens); });
     Wire(*view.LiveDealerButton, [this] { _providersManager->OpenLiveDealer(); });
@@ -124,6 +124,11 @@ void BottomHudController::Wire(BottomHudButton& button, std::function<void()> ac
         _audioManager->PlayGenericClickOnShot();
         action();
     });
+}
+
+// A second tap may come while it still loads.
+void BottomHudController::ShowOnce(std::string_view popup) {
+    if (!_popupManager->IsProcessingPopup(popup)) _popupManager->ShowPopup(popup);
 }
 
 void BottomHudController::FollowLottery() {

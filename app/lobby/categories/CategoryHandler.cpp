@@ -77,6 +77,8 @@ bool CategoryHandler::IsWayClear() const {
 }
 
 void CategoryHandler::Open(SEMachineItem& tile) {
+    if (_slotMachineManager->IsInMachine().Value() && _slotMachineManager->ActiveMachineId().Value() == tile.Data()->Id)
+        return;
     _machineDownloadManager->AbortSingleRequestLaunch();
     _audioManager->PlayOneShot(_lobbyConfig->MachineClick);
     _loadingManager->PreloadSlotLoadingBg(tile.Data()->ClientName);

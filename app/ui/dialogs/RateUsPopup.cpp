@@ -6,6 +6,7 @@
 #include "app/core/platform/AppReviewService.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/net/analytics/BiCommands.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/ViewSample.h"
@@ -76,7 +77,7 @@ void RateUsPopup::GoToStore() {
     _wentToStore = true;
     _whileRating.EndOwned();
     _requestService->SendFeedback(FeedbackText->Value(), _rateAmount, true);
-    if (_bonusAmount > 0) { // it is paid once, so it is offered no more
+    if (_bonusAmount > 0 && _connectionState->IsLoggedIn()) { // it is paid once, so it is offered no more
         _bonus = _floatingBalanceManager->Expect(_bonusAmount, "RATE US");
         _sessionSettingsDataManager->RateUsEligible.Set(false);
         _sessionSettingsDataManager->RateUsBonus.Set(0);

@@ -16,6 +16,7 @@ class AppReviewService;
 struct IClientsManager;
 class IRequestService;
 struct ISessionSettingsDataManager;
+struct SmartfoxConnectionState;
 
 class RateUsPopup : public Popup {
 public:
@@ -42,6 +43,7 @@ private:
     Injected<IClientsManager> _clientsManager;
     Injected<IBIManager> _biManager;
     Injected<IRequestService> _requestService;
+    Injected<SmartfoxConnectionState> _connectionState;
     Injected<AppReviewService> _appReviewService;
 
     Ref<SceneObject> ratePanel, feedbackPanel, requestPanelBonus, requestPanelNoBonus, thanksCollectPanel;

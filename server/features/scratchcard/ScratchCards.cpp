@@ -2,6 +2,7 @@
 
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
+#include "server/core/Schedule.h"
 #include "server/features/inbox/Inbox.h"
 #include "server/features/profile/Profile.h"
 #include "server/features/profile/Progress.h"
@@ -19,6 +20,7 @@ JSON_FIELDS(ScratchCard, JSON_KEYS(ScratchCard, Codes, Prizes, Multiplier, MaxWi
 namespace {
 
 constexpr std::string_view Feature = "scratchcard";
+constexpr int64_t SecondsToTheLobby = 20;
 constexpr int Rows = 3, Symbols = 10;
 using OpenCards = OrderedMap<std::string, ScratchCard>;
 
@@ -65,7 +67,7 @@ void PayCard(Request& request) {
     RefreshInbox(request);
 }
 
-// A card that was left unscratched is not lost. A new one may still be open on a device that only reconnects.
+// A card that was left unscratched is not lost. A new one is told again, once the player has settled in.
 void PayForgottenCards(Request& request, KeyValueObject& login) {
     const auto cards = request.player.Recall<OpenCards>(Feature);
     const int64_t patience = request.game.Facts("scratchcard")["secondsToScratch"].Integer();
@@ -75,9 +77,15 @@ void PayForgottenCards(Request& request, KeyValueObject& login) {
             kept[id] = card;
         else
             request.player.Coins += Total(card);
+    if (!kept.empty()) request.player.Alarms[std::string(Feature)] = request.game.Now() + SecondsToTheLobby;
     if (kept.size() == cards.size()) return;
     request.player.Remember(Feature, kept);
     login.Put("profile", ShortProfile(request.game, request.player));
+}
+
+void TellOpenCards(Request& request) {
+    for (auto& [id, card] : request.player.Recall<OpenCards>(Feature))
+        request.Push("GET_SCRATCH_CARDS", TellScratchCard(request.player, id));
 }
 
 void AddToLevelUp(Request& request, int64_t levelBefore, KeyValueObject& news) {
@@ -94,6 +102,7 @@ void GiveCard(OrderCall& call) {
 
 const Commands commands{{"GET_SCRATCH_CARDS", TellCard}, {"COLLECT_SCRATCH_CARDS_BONUS", PayCard}};
 const LoginPart login{PayForgottenCards, LoginPart::Early};
+const Alarms alarms{{Feature, TellOpenCards}};
 const LevelUpPart levelUp{AddToLevelUp};
 const Orders orders{{"scratchCard", GiveCard}};
 

@@ -98,6 +98,9 @@ TEST_F(HourlyBonusJourney, WhatIsRefusedLostOrLeftPaysOnceOrWaits) {
     Order("scratchCard");
     WaitFor("ScratchCardPopup");
     CloseApp();
+    EnterLobby();
+    WaitFor("ScratchCardPopup"); // it comes again
+    CloseApp();
     Skip(11min);
     EnterLobby();
     EXPECT_GT(CoinsOnServer(), before) << "the card that was never collected";
