@@ -39,7 +39,8 @@ TEST_F(StartJourney, ANewPlayerAgreesToTheTermsOnce) {
     Advance(20, 0.1);
     Picture("privacy");
     EXPECT_FALSE(Find(Lobby));
-    EXPECT_TRUE(log.Has("bonus_code: 7") && log.Has("Link Source: friend"));
+    EXPECT_TRUE(log.Has("Link Source: friend"));
+    EXPECT_FALSE(log.Has("bonus_code: 7")) << "logs can be uploaded";
     EXPECT_FALSE(Settings::Plain().Has("link_source")) << "the player is logged in";
     EXPECT_EQ(Get<SessionModel>().PublicIp, "127.0.0.1");
 
