@@ -42,7 +42,7 @@ if __name__ == "__main__":
     plate((240, 148), 36, ("#e044c8", "#8f1fb0", "#5a1290"), "#ffc94a", 7).save("store/bar-badge", FOLDER)
     plate((240, 240), 40, ("#0b5a78", "#06344f", "#04203a"), "#2cd8c8", 7).save("store/card", FOLDER)
     metal.save(metal.lettering("COIN STORE", metal.GOLD, 640, "#00303c", "#04283c"), "store/pictures/store/title")
-    metal.save(metal.lettering("MOST|POPULAR", metal.SILVER, 300, "#2ca0ff", "#06124e"), "store/pictures/store/most-popular")
+    metal.save(metal.lettering("MOST|POPULAR", metal.GOLD, 300, "#ff7a1a", "#2a0636"), "store/pictures/store/most-popular")
     metal.save(metal.lettering("BEST|VALUE", metal.GEMS["emerald"], 260, "#5ee84a", "#00220e"), "store/pictures/store/best-value")
     sky = [(0, "#021626"), (0.35, "#04384e"), (0.62, "#075a6a"), (0.8, "#0c7c80"), (1, "#03202e")]
     lamps, far = ["#18c8c0", "#ffc23a", "#2c8cff"], ["#ffb83a", "#4ff0e0", "#ffe27a", "#4aa4ff", "#ffb83a"]
