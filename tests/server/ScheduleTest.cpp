@@ -39,7 +39,7 @@ struct ScheduleTest : Tests::ServerFixture {
 
     static constexpr int64_t Noon = 20'000 * Day + 12 * Hour;
     std::atomic<int64_t> now = Noon;
-    const Settings settings{.database = database, .now = [this] { return now * 1000; }};
+    const Settings settings{.database = database, .now = [this] { return now * 1000; }, .offersFeatures = false};
 };
 
 TEST_F(ScheduleTest, AJobKeepsEachOfItsTimesOnce) {
