@@ -1,5 +1,7 @@
 #include "app/net/models/MissionResponses.h"
 
+#include "app/core/texts/LetterCase.h"
+#include "app/core/texts/NumberTexts.h"
 #include "runtime/data/JsonFields.h"
 
 namespace App {
@@ -57,5 +59,60 @@ using Progress = DailyMissionProgress;
 JSON_FIELDS_DERIVED(Progress, BaseResponse, Optional("eventId", &Progress::MissionID),
                     Optional("missionId", &Progress::MissionIDstr), Optional("type", &Progress::Type),
                     Optional("progress", &Progress::Progress), Optional("target", &Progress::Target))
+
+bool ProgressType::IsProgressChallenge(std::string_view type) {
+    return LowerCase(type) == Challenge || LowerCase(type) == ChallengeTypo;
+}
+
+bool ChaserBonusProgressType::IsProgressChaserBonus(std::string_view type) {
+    return LowerCase(type) == LowerCase(ChaserBonus);
+}
+
+std::string WithTargetValue(std::string text, double value) {
+    constexpr std::string_view Token = "[target_value]";
+    const std::string number = Utils_SeparateThousands::ShortenThousands(value, 1e5, 1e6, 1e9, 1e12, 1);
+    for (std::size_t at; (at = text.find(Token)) != text.npos;)
+        text.replace(at, Token.size(), number);
+    return text;
+}
+
+std::string DailyRushMissionData::Instruction() const {
+    return WithTargetValue(Text, Target);
+}
+
+bool DailyAndGoldRushData::IsFinished() const {
+    return !IsEmpty() && Count(DailyRushMissionStatus::COMPLETED) == std::ssize(DailyRushMissions);
+}
+
+MissionPtr DailyAndGoldRushData::CurrentMission() const {
+    return IsFinished() ? BonusMission : First(DailyRushMissionStatus::IN_PROGRESS);
+}
+
+MissionPtr DailyAndGoldRushData::First(DailyRushMissionStatus status) const {
+    for (const MissionPtr& mission : DailyRushMissions)
+        if (mission && mission->Status == status) return mission;
+    return nullptr;
+}
+
+int DailyAndGoldRushData::Count(DailyRushMissionStatus status) const {
+    return int(std::count_if(DailyRushMissions.begin(), DailyRushMissions.end(),
+                             [status](const MissionPtr& mission) { return mission && mission->Status == status; }));
+}
+
+bool ChaserBonusMissionData::IsChaserBonusIdValid() const {
+    return ChaserBonusId.find_first_not_of(" \t\r\n") != std::string::npos;
+}
+
+bool ChaserBonusMissionData::SameMission(const ChaserBonusMissionData* other) const {
+    return other && !ChaserBonusId.empty() && LowerCase(ChaserBonusId) == LowerCase(other->ChaserBonusId);
+}
+
+void DailyMissionProgress::Populate(const DailyMissionProgress& other) {
+    MissionID = other.MissionID;
+    MissionIDstr = other.MissionIDstr;
+    Type = other.Type;
+    Progress = other.Progress;
+    Target = other.Target;
+}
 
 }

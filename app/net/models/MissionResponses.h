@@ -15,6 +15,15 @@ namespace App {
 NAMED_ENUM(DailyRushMissionStatus, LOCKED, READY_TO_COLLECT, IN_PROGRESS, COMPLETED)
 NAMED_ENUM(GoldRushStatus, LOCKED, IN_PROGRESS, COMPLETED)
 
+namespace ProgressType {
+inline constexpr std::string_view Daily = "daily", Challenge = "challenge", ChallengeTypo = "challange";
+bool IsProgressChallenge(std::string_view type); // in any letter case
+}
+namespace ChaserBonusProgressType {
+inline constexpr std::string_view ChaserBonus = "CHASER_BONUS";
+bool IsProgressChaserBonus(std::string_view type); // the same
+}
+
 struct AdditionalRewardsMiniGameData {
     std::string Id;
     std::string IconUrl;
@@ -31,10 +40,16 @@ struct DailyBonusMissionData {
     int64_t TimeLimit = 0; // seconds
     double MinBet = 0;
     int64_t SpinLimit = 0;
+
+    bool HasCondition() const { return ConditionsCount() > 0; }
+    bool HasConditionExceptMinBet() const { return TimeLimit > 0 || SpinLimit > 0; }
+    int ConditionsCount() const { return (TimeLimit > 0) + (MinBet > 0) + (SpinLimit > 0); }
 };
 
 struct DailyRushMissionData {
-    int64_t Id = 0;
+    virtual ~DailyRushMissionData() = default;
+
+    int64_t Id = 0; // 0 or less: no mission at all
     std::string Type;
     double CoinReward = 0;
     double min_bet = 0; // of regular missions
@@ -46,7 +61,19 @@ struct DailyRushMissionData {
     int64_t GoldRushPoints = 0;
     std::optional<DailyBonusMissionData> BonusData;
     std::optional<AdditionalRewardsData> AdditionalRewards;
+
+    bool IsLocked() const { return Status == DailyRushMissionStatus::LOCKED; }
+    bool IsReadyToCollect() const { return Status == DailyRushMissionStatus::READY_TO_COLLECT; }
+    bool IsInProgress() const { return Status == DailyRushMissionStatus::IN_PROGRESS; }
+    bool IsCompleted() const { return Status == DailyRushMissionStatus::COMPLETED; }
+    bool IsBonus() const { return BonusData.has_value(); }
+    double MinBet() const { return BonusData ? BonusData->MinBet : min_bet; }
+    bool SameMission(const DailyRushMissionData* other) const { return other && other->Id == Id; }
+    std::string Instruction() const; // the text, with the target in it
 };
+using MissionPtr = std::shared_ptr<DailyRushMissionData>;
+
+std::string WithTargetValue(std::string text, double value); // in the place of each "[target_value]", in short form
 
 struct GoldRushData {
     int64_t Id = 0;
@@ -66,15 +93,30 @@ struct DailyAndGoldRushData {
     std::vector<std::shared_ptr<DailyRushMissionData>> DailyRushMissions;
     std::shared_ptr<DailyRushMissionData> BonusMission;
     std::vector<GoldRushData> GoldenRush; // the steps of the current level
+
+    bool IsEmpty() const { return DailyRushMissions.empty(); }
+    bool IsFinished() const; // there are regular missions, and all are completed
+    bool IsBonusMissionNullOrCompleted() const { return !BonusMission || BonusMission->IsCompleted(); }
+    bool IsAllMissionsCompleted() const { return IsFinished() && IsBonusMissionNullOrCompleted(); }
+    MissionPtr CurrentMission() const;
+    // Of the regular missions.
+    MissionPtr First(DailyRushMissionStatus status) const;
+    int Count(DailyRushMissionStatus status) const;
 };
 
 struct ChaserBonusMissionData : DailyRushMissionData {
     std::string ChaserBonusId;
+
+    bool IsChaserBonusIdValid() const;
+    bool SameMission(const ChaserBonusMissionData* other) const;
 };
 
 struct ChaserBonusData {
     int64_t ChaserTimer = 0; // seconds left
     std::shared_ptr<ChaserBonusMissionData> ChaserMission;
+
+    bool IsEmpty() const { return !ChaserMission; }
+    bool IsFinished() const { return ChaserMission && ChaserMission->IsCompleted(); }
 };
 
 struct DailyAndGoldRushResponse : BaseResponse {
@@ -103,6 +145,11 @@ struct DailyMissionProgress : BaseResponse {
     std::string Type;
     float Progress = 0;
     float Target = 0;
+    bool IsSuspended = false; // the client's own: it came while the machine was on hold
+
+    bool IsMissionCompleted() const { return Progress >= Target; }
+    void Populate(const DailyMissionProgress& other); // with all that the server has said
+    void Reset() { Populate({}); }
 };
 
 }
