@@ -16,6 +16,7 @@ import metal
 import paytable
 from metal import rgb
 from moonvault import SHAPES, clouds
+from paint import put
 from paytable import text
 
 OUT = "cinderorchard/pictures/CinderOrchard"
@@ -39,13 +40,6 @@ def own(name):
 
 def symbol(name):
     return own(f"main/Symbols_Sprite/{name}")
-
-
-def put(ground, part, x, y, width, turn=0):
-    """Lays a picture of that width with its middle at x, y."""
-    part = part.resize((int(width), int(part.height * width / part.width)), Image.LANCZOS)
-    part = part.rotate(turn, Image.BICUBIC, True)
-    ground.alpha_composite(part, (int(x - part.width / 2), int(y - part.height / 2)))
 
 
 def picture_of(color, alpha=1.0):

@@ -16,8 +16,8 @@ import metal
 import paytable
 from metal import GEMS, GOLD, rgb
 from moonvault import SHAPES, clouds
+from paint import crystals, facets, load, put
 from paytable import picture, text
-from wyrmhoard import crystals, facets, load, put
 
 OUT = "fusegulch/pictures/FuseGulch"
 SYMBOLS = f"{OUT}/main/Symbols_Sprite"

@@ -22,6 +22,7 @@ from draw import Picture, rect_path, star_path
 from lobby import LIME
 from metal import GEMS
 from moonvault import SHAPES
+from paint import put
 from paytable import text
 
 OUT = "owlwickhollow/pictures/OwlwickHollow"
@@ -112,15 +113,6 @@ def own(name):
 
 def shared(name):
     return Image.open(metal.CONTENT / f"symbols/pictures/symbol/{name}.webp").convert("RGBA")
-
-
-def put(ground, part, x, y, width, turn=0):
-    """The part's middle comes to x, y."""
-    part = part.resize((width, part.height * width // part.width), Image.LANCZOS).rotate(turn, Image.BICUBIC, True)
-    layer = Image.new("RGBA", ground.size)
-    layer.paste(part, (x - part.width // 2, y - part.height // 2))
-    ground.alpha_composite(layer)
-    return ground
 
 
 # --- the wizard: every part on one sheet of 360 x 560, which his skeleton relies on ---------------------------------

@@ -18,8 +18,8 @@ import metal
 import paytable
 from metal import GEMS, GOLD, rgb
 from moonvault import SHAPES, clouds
+from paint import curve, load, polygon, put, square
 from paytable import picture, text
-from wyrmhoard import curve, load, polygon, put, square
 
 OUT = "tidewhisper/pictures/Tidewhisper"
 SYMBOLS = f"{OUT}/main/Symbols_Sprite"
