@@ -13,7 +13,7 @@
 
 namespace KVR::SlotEngine::Client::Animations::Win {
 
-JSON_FIELDS(WinAnimationData, JSON_KEYS(WinAnimationData, Type, Id, Weight))
+JSON_FIELDS(WinAnimationData, JSON_KEYS(WinAnimationData, Type, Id, Weight, Delay))
 JSON_FIELDS(WinAnimationsConfig, JSON_KEYS(WinAnimationsConfig, CalculateLocally, Animations))
 
 namespace {
@@ -157,25 +157,43 @@ void WinAnimationsController::OnSpinEnd(int64_t totalWinAmount, WinTypes winType
 }
 
 Routine WinAnimationsController::PlayWhenAllowed(int64_t amount, WinAnimationType type, int64_t totalBet) {
-    if (IsBlocked())
+    const bool hasWaited = IsBlocked();
+    if (hasWaited)
         Log::Info("Win animations delayed because of BlockAnimations, winType {}, totalWinAmount = {}, totalBet = {}",
                   EnumName(type), amount, totalBet);
     while (IsBlocked())
         co_await EndOfFrame();
     Log::Info("Win animations - about to play, winType {}, totalWinAmount = {}, totalBet = {}", EnumName(type), amount,
               totalBet);
-    PlayAnimationWithType(amount, type);
+    std::optional<WinAnimationData> chosen;
+    if (auto* entry = Choose(type)) chosen = *entry;
+    if (chosen && !hasWaited) co_await LeaveReelsInSight(chosen->Delay);
+    PlayAnimationWithType(amount, type, chosen);
+}
+
+// It counts as part of the celebration, so nothing else begins meanwhile. A tap ends it.
+Routine WinAnimationsController::LeaveReelsInSight(float seconds) {
+    EndCurrent();
+    _isAnimating = true;
+    for (const double end = Time::Now() + seconds; Time::Now() + Time::Rounding < end;) {
+        co_await NextFrame();
+        if (Input::WentDown()) break;
+    }
 }
 
 // --- the celebration
 
-void WinAnimationsController::PlayAnimationWithType(int64_t amount, WinAnimationType type) {
+void WinAnimationsController::EndCurrent() {
     if (auto before = std::exchange(_currentWinAnimation, {})) {
         before->End();
         before->Hide();
     }
+}
+
+void WinAnimationsController::PlayAnimationWithType(int64_t amount, WinAnimationType type,
+                                                    const std::optional<WinAnimationData>& chosen) {
+    EndCurrent();
     _isAnimating = true;
-    auto* chosen = Choose(type);
     _currentWinAnimation = chosen ? _view->Find(type, chosen->Id) : nullptr;
     if (!_currentWinAnimation) {
         Log::Error("Win animation of type \"{}\" and id \"{}\" was not found", EnumName(type),

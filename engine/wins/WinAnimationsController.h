@@ -30,7 +30,9 @@ private:
     bool IsBlocked() const { return AreAnimationsBlocked() || _isPaused || _waitsForFreeSpins; }
 
     Routine PlayWhenAllowed(int64_t amount, WinAnimationType type, int64_t totalBet);
-    void PlayAnimationWithType(int64_t amount, WinAnimationType type);
+    Routine LeaveReelsInSight(float seconds);
+    void EndCurrent();
+    void PlayAnimationWithType(int64_t amount, WinAnimationType type, const std::optional<WinAnimationData>& chosen);
     const WinAnimationData* Choose(WinAnimationType type) const;
     Routine CheckForTaps();
     Routine SkipInFastAutoSpin();

@@ -26,6 +26,7 @@ TEST_F(CelebrationJourney, TheLargerTheWinTheGreaterTheParty) {
          {WinTypes::SmallWin, WinTypes::MediumWin, WinTypes::BigWin, WinTypes::MegaWin, WinTypes::LegendaryWin}) {
         wins.OnSpinEnd(amount *= 12, type, 500);
         EXPECT_TRUE(wins.IsAnimating());
+        WaitFor("Amount");
         for (float seconds : {0.4f, 0.8f}) {
             Advance(seconds);
             Snapshot(fmt::format("{} after {:.1f}", EnumName(type), seconds == 0.4f ? 0.4f : 1.2f));

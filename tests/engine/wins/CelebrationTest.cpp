@@ -12,6 +12,8 @@ namespace {
 
 class CelebrationTest : public WorldTest {
 protected:
+    static constexpr double ReelsInSight = 1.3; // before a large win covers them
+
     CelebrationTest() {
         machine.Load();
         wins.OnFinishedAnimating.Subscribe(machine.Listener(), [this] { machine.Note("over"); });
@@ -50,8 +52,11 @@ TEST_F(CelebrationTest, EndsByItselfAndKeepsTheMachineQuietMeanwhile) {
     EXPECT_EQ(machine.Heard(), "over") << "nothing was won";
     EXPECT_FALSE(isMuted);
     wins.OnSpinEnd(1000, WinTypes::BigWin, 100);
+    Advance(ReelsInSight - 0.1);
     EXPECT_TRUE(wins.IsAnimating());
-    EXPECT_TRUE(isMuted);
+    EXPECT_FALSE(isMuted || Scene::FindByType<WinAnimation>()) << "the winning symbols are seen and heard first";
+    Advance(0.2);
+    EXPECT_TRUE(isMuted && Scene::FindByType<WinAnimation>());
     Advance(4);
     EXPECT_EQ(machine.Heard(), "");
     Advance(2);
@@ -65,7 +70,7 @@ TEST_F(CelebrationTest, FastAutoSpinsCutItShort) {
     for (bool isAutoSpin : {false, true}) {
         wins.IsAutoSpin = isAutoSpin;
         wins.OnSpinEnd(1000, WinTypes::BigWin, 100);
-        Advance(0.8);
+        Advance(ReelsInSight + 0.8);
         EXPECT_EQ(wins.IsAnimating(), !isAutoSpin);
         EXPECT_EQ(machine.Heard(), "");
         Advance(0.7);
@@ -118,7 +123,7 @@ TEST_F(CelebrationTest, OneThatIsReplacedEndsWithItsSound) {
     hub.Dispatch<API::SetFastAutoSpinEnabled>(true);
     wins.IsAutoSpin = true;
     wins.OnSpinEnd(100'000, WinTypes::LegendaryWin, 100);
-    Advance(0.8); // cut to its result
+    Advance(ReelsInSight + 0.8); // cut to its result
     auto& source = *Scene::FindByType<WinAnimationsAudioHandler>()->Get<SoundSource>();
     auto music = source.Clip();
     ASSERT_TRUE(music);
