@@ -85,6 +85,7 @@ TEST_F(CinderOrchardJourney, TheWheelStopsOnWhatItPays) {
     EXPECT_EQ(Read(wedge), fmt::format("x{}", wheel["coins_won"].Integer() / answers.front()["line_bet"].Integer()));
     Finish();
     EXPECT_EQ(popups.back().amount, Written(BonusWin()));
+    EXPECT_EQ(Requests("COLLECT_SPIN_BONUS"), 1) << "or the summary would come again at the next visit";
     EXPECT_EQ(SpinButton(), "spin");
 }
 
@@ -105,6 +106,7 @@ TEST_F(CinderOrchardJourney, MetersFollowTheBetAndOutlastARestart) {
     WaitToRead("collectionMajorText", collected);
 
     PlayWithRestart("wheel_spins", [this] { return Find("Wheel/Hub") != nullptr; });
+    EXPECT_EQ(SummedUp(), BonusWin());
     Bet(1000);
     ExpectJackpots();
     PlayWithRestart("jackpot_major", [] { return true; });

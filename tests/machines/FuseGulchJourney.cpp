@@ -168,5 +168,7 @@ TEST_F(FuseGulchJourney, GoesOnAfterARestart) {
     PlayWithRestart("exploding_wilds", [this] { return Find("Blast") != nullptr; });
     PlayWithRestart("pickem", [this] { return picks == 2; });
     PlayWithRestart("pickem_level_two", [this] { return gamesShown == 2; });
+    EXPECT_EQ(popups.size(), 1) << "one summary for both levels";
+    EXPECT_EQ(SummedUp(), BonusWin());
     Play("pickem");
 }

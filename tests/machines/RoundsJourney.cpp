@@ -57,6 +57,12 @@ std::string AmountIn(SceneObject& popup) {
     return {};
 }
 
+// In a wheel or in picks.
+bool EndsWithoutReels(const Json& answer) {
+    JsonView games = answer["game_results"];
+    return games[games.Count() - 1]["type"].Text() != "slot";
+}
+
 std::string SymbolOver(const SceneObject& below, Vec2 cell) {
     for (auto* stuck : AllShown<StuckSymbol>()) {
         if (!stuck->symbol || stuck->symbol->GetInParents<Reel>()) continue;
@@ -102,7 +108,7 @@ void RoundsJourney::PlayWithRestart(std::string_view kind, const Moment& moment)
     CloseApp();
     EnterLobby();
     const bool isOpen = CoinsOnServer() != _coinsBefore - answers.front()["total_bet"].Integer() + Win() ||
-                        answers.back()["sub_games"].Count() > 0;
+                        answers.back()["sub_games"].Count() > 0 || EndsWithoutReels(answers.back());
     ExpectServersBalance();
     popups.clear();
     OpenMachine();

@@ -10,6 +10,9 @@ protected:
 
     TidewhisperJourney() : RoundsJourney("Tidewhisper") {}
 
+    // Only then does a machine fit itself to a new shape of the screen.
+    bool AreReelsStill() { return !Session().IsReelSpinning.Value(); }
+
     // An impatient player buys no spin while a choice is open.
     void PressSpinUntilTheChoice() {
         SceneObject& spin = WaitFor("Bar/Spin");
@@ -42,7 +45,7 @@ TEST_F(TidewhisperJourney, WildsStickUntilTheLastFreeSpin) {
     choice = StickyWilds;
     for (int round = 0; round < 2; ++round) { // the second begins without the wilds of the first
         Begin("sticky_wilds");
-        PlayUntil("most free spins are played", [this] { return gamesShown == 9; });
+        PlayUntil("most free spins are played", [this] { return gamesShown >= 8 && AreReelsStill(); });
         if (round == 0) Picture("stuck");
         Finish();
         ExpectChosenAndSummedUp("FreeSpinsWinSummaryPopup");
@@ -56,6 +59,7 @@ TEST_F(TidewhisperJourney, WildsRoamAndDoubleTheWins) {
         if (round == 1) PressSpinUntilTheChoice();
         PlayUntil("the wilds have moved", [this] { return gamesShown == 3; });
         EXPECT_EQ(Read("Multiplier/Plate/Amount"), "x2");
+        PlayUntil("the reels stand", [this] { return AreReelsStill(); });
         if (round == 0) Picture("roaming");
         Finish();
         ExpectChosenAndSummedUp("FreeSpinsWinSummaryPopup");
@@ -97,5 +101,6 @@ TEST_F(TidewhisperJourney, GoesOnAfterARestart) {
     PlayWithRestart("sticky_wilds", [this] { return gamesShown == 4; });
     choice = PearlDive;
     PlayWithRestart("pickem_multiplier", [this] { return picks == 2; });
+    EXPECT_EQ(SummedUp(), BonusWin());
     Play("small");
 }

@@ -124,7 +124,7 @@ protected:
         Json answer = Spin();
         EXPECT_EQ(answer["error"].Text(), "");
         const auto result = Read(answer);
-        bool hasFreeSpins = false;
+        bool hasFreeSpins = false, hasSummary = false;
         while (!result->CompletedAllGames() && !HasFailure()) {
             if (!result->HasNextGameResult()) answer = AskOn(*result, option, before);
             const auto open = result->GetBonusTracker();
@@ -133,13 +133,14 @@ protected:
             for (int turn = 1; game->type == SDF::GameType::WHEEL && turn < game->total_picks; ++turn)
                 result->MergeAndUpdateBonusTracker();
             hasFreeSpins |= game->is_free_spin;
+            hasSummary |= game->is_free_spin || game->type != SDF::GameType::SLOT;
             while (result->ProcessedBonus())
                 result->ClearLastBonus();
         }
         EXPECT_FALSE(result->GetBonusTracker()) << "a bonus is left open";
-        EXPECT_EQ(answer["ready_to_collect"].Bool(), hasFreeSpins);
+        EXPECT_EQ(answer["ready_to_collect"].Bool(), hasSummary);
         EXPECT_EQ(Booked(), before - Bet + (hasFreeSpins ? 0 : result->total_coins_won));
-        if (hasFreeSpins) Collect();
+        if (hasSummary) Collect();
         EXPECT_EQ(Booked(), before - Bet + result->total_coins_won);
         return answer["winType"].Integer();
     }

@@ -196,6 +196,7 @@ void SlotEngineController::PayOrHold(const SpinResult& result) {
     if (!HasFreeSpins(result)) {
         FreeSpinsHandler.IsInFreeSpins.Set(false); // a recovered round counts as free spins, whatever it is
         if (win > 0) _balanceManager->ModifyBalance(double(win), WinSource);
+        CollectSpinBonus(); // the summary of a wheel or of picks came before, and has been seen
     } else if (win > 0) {
         HoldWin(win);
     }

@@ -4,7 +4,7 @@
 
 namespace Server {
 
-JSON_FIELDS(RoundPart, JSON_KEYS(RoundPart, Result, Win, FreeSpins, HasBonus, IsHeld, Jackpot, JackpotWin))
+JSON_FIELDS(RoundPart, JSON_KEYS(RoundPart, Result, Win, FreeSpins, HasBonus, IsHeld, HasSummary, Jackpot, JackpotWin))
 JSON_FIELDS(OpenRound, JSON_KEYS(OpenRound, Bet, Left, IsChoice, Choice, Told, Win, IsHeld))
 JSON_FIELDS(Seat, JSON_KEYS(Seat, State, Round))
 
@@ -21,6 +21,7 @@ RoundPart PartOf(const Slots::SpinResult& result) {
     for (const Slots::GameResult& game : result.game_results) {
         part.FreeSpins += game.is_free_spin;
         part.HasBonus |= !game.bonus_prizes.empty();
+        part.HasSummary |= game.type != "slot";
         for (const Slots::JackpotEvent& event : game.jackpot_events)
             if (event.won_amount > part.JackpotWin)
                 std::tie(part.Jackpot, part.JackpotWin) = std::tie(event.jackpot_id, event.won_amount);

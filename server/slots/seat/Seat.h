@@ -13,19 +13,20 @@ struct RoundPart {
     int FreeSpins = 0;
     bool HasBonus = false;
     bool IsHeld = false; // with it, the round's win waits until the player collects it
+    bool HasSummary = false; // of a wheel or of picks
     std::string Jackpot; // the greatest one won
     int64_t JackpotWin = 0;
 };
 
 // A round from its paid spin until its win is paid: all at once, when the last answer has left or, after free spins,
-// when the player collects it.
+// when the player collects it. One with a summary stays, paid, until the player has closed that.
 struct OpenRound {
     int64_t Bet = 0;
     std::vector<RoundPart> Left; // in their order, or the options of a choice
     bool IsChoice = false;
     int Choice = 0;                // from 1
     std::vector<std::string> Told; // the answers that have left
-    int64_t Win = 0;               // of those
+    int64_t Win = 0;               // of those, until it is paid
     bool IsHeld = false;
 
     static OpenRound Of(const Slots::Round& round);

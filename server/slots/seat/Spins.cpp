@@ -69,7 +69,7 @@ void TellNextPart(Request& request, const Machine& machine, Seat& seat, int64_t 
                       .Put("xpPercentage", XpPercentage(game, player))
                       .Put("winType", winType)
                       .Put("bigWinThreshold", round.Bet * game.Facts("economy")["winTypes"][1].Integer())
-                      .Put("ready_to_collect", isOver && round.IsHeld);
+                      .Put("ready_to_collect", isOver && (round.IsHeld || part.HasSummary));
     if (round.IsHeld || !isOver)
         answer.Put("freeSpinsData", KeyValueObject().Put("totalFreeSpinsWinAmount", round.Win));
     if (part.JackpotWin > 0)
@@ -77,7 +77,10 @@ void TellNextPart(Request& request, const Machine& machine, Seat& seat, int64_t 
     round.Told.push_back(answer.ToJson().View().Write());
     if (isOver && bet == 0) request.Push("BONUS_WIN_TYPE", KeyValueObject().Put("winType", winType));
     if (isOver) TellRoom(request, round.Win, winType);
-    if (isOver && !round.IsHeld) seat.PayRound(player);
+    if (isOver && !round.IsHeld) {
+        player.Coins += std::exchange(round.Win, 0);
+        if (!part.HasSummary) seat.Round.reset();
+    }
 
     seat.Store(player, machine.name);
     SpinPart::RunAll(request, {machine, bet, part.Win, winType, part.FreeSpins, part.HasBonus, part.JackpotWin > 0},
