@@ -59,6 +59,12 @@ void SortingOrderManager::ZOrderReel() {
     }
 }
 
+void SortingOrderManager::ResetSortingOrder() {
+    if (!root) return;
+    for (auto* symbol : root->Children())
+        SetSymbolSortingOrder(*symbol, 0);
+}
+
 void SortingOrderManager::SetPreferentialSortingOrder(SceneObject& symbol, SortingOrderId id) {
     auto& data = symbol.GetOrAdd<SortingData>();
     data.sortingOrderId = id;

@@ -32,6 +32,7 @@ public:
     void Initialize(SceneObject& reel, SymbolPoolManager& pool, SDF::ZSortOrder order, const std::string& mode,
                     std::optional<int> individualOrder = {});
     void ZOrderReel();
+    void ResetSortingOrder(); // all lie level
 
     // Shows after the reel's next ZOrderReel; the signal Slot::ZOrderReel asks all reels for it.
     static void SetPreferentialSortingOrder(SceneObject& symbol, SortingOrderId id);

@@ -13,8 +13,8 @@ NAMED_ENUM(WinAnimationType, Small, Medium, Big, Mega, Legendary)
 
 struct WinAnimationData {
     WinAnimationType Type = WinAnimationType::Small;
-    std::string Id; // the name of its template; "": that of its type, such as "BigWin"
-    int Weight = 1; // how often it is chosen among those of its type
+    std::string Id;  // the name of its template; "": that of its type, such as "BigWin"
+    int Weight = 1;  // how often it is chosen among those of its type
     float Delay = 0; // seconds in which the player sees what has won, before it covers the reels
 
     std::string AssetName() const { return Id.empty() ? std::string(Runtime::EnumName(Type)) + "Win" : Id; }

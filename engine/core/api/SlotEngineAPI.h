@@ -123,7 +123,8 @@ public:
     void UpdateCoinBalance(int64_t coinBalance, bool updateDisplay);
     void UpdateNewMaxBet(const std::vector<int64_t>& betSteps, bool showNewMaxBetPopup);
     void UpdateNewBetSteps(const std::vector<int64_t>& betSteps, bool showNewBetStepsPopup);
-    void HideNewBetSteps(); // the popup of both
+    void HideNewBetSteps();
+    void HideNewMaxBet() { HideNewBetSteps(); } // both are one tip
     void SetBetIndex(int betIndex);
     void SetBetIndexAndBetSteps(int betIndex, const std::vector<int64_t>& betSteps);
     void ShowTooltipOnMaxBet(bool show);

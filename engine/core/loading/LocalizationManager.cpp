@@ -104,9 +104,19 @@ void LocalizationManager::SetLocalizationData(const Culture& culture, const std:
 Routine LocalizationManager::Initialize(std::string assetPath) {
     gameNameToLocalizedSprites[assetPath].clear();
     if (!localizeSprites || !Current().texts) co_return;
+    const auto running = std::make_shared<bool>();
+    initializingLocalization = running;
     auto sprites = co_await AddressablesManager::Instance().FindAddressables<Sprite>({assetPath, "Localized_Sprites"});
     for (auto& sprite : sprites)
         gameNameToLocalizedSprites[assetPath][sprite->name] = sprite;
+}
+
+void LocalizationManager::AddGame(const std::string& assetPath) {
+    if (initializingLocalization.expired()) gameNameToLocalizedSprites.try_emplace(assetPath);
+}
+
+void LocalizationManager::CleanUp() {
+    if (initializingLocalization.expired()) gameNameToLocalizedSprites.clear();
 }
 
 std::string LocalizationManager::GetLocalizedString(const std::string& id, std::vector<FormatValue> arguments,

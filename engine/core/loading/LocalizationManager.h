@@ -20,7 +20,9 @@ public:
     static void SetLocalizationData(const Culture& culture, const std::string& language, const std::string& json);
 
     Routine Initialize(std::string assetPath); // loads the machine's pictures
-    void CleanUp() { gameNameToLocalizedSprites.clear(); }
+    // These two do nothing while pictures are being loaded.
+    void AddGame(const std::string& assetPath); // one without pictures
+    void CleanUp();
 
     // "<XXX id>" when there is no such text, "<ERROR id>" when it cannot be filled. The numbers that
     // `shortenedNumberText` names are shown as 1.23K.
@@ -39,6 +41,7 @@ protected:
 private:
     bool localizeStrings = true;
     bool localizeSprites = true;
+    std::weak_ptr<bool> initializingLocalization; // lives as long as Initialize, also one that is cut off
     std::map<std::string, std::map<std::string, Asset<Sprite>>> gameNameToLocalizedSprites;
 };
 

@@ -21,6 +21,16 @@ Routine SignalManager::PlayNextGame() {
         if (!result->CompletedAllGames()) co_await PlayNextGameOf(gameId, result);
 }
 
+Routine SignalManager::WaitForWinFlowBeforePlayingNextGame() {
+    constexpr double ModeChangeSeconds = 0.5;
+    DispatchToGames<Project::SpinModeManager::ManageSpinModeSignal>("main");
+    co_await Seconds(ModeChangeSeconds);
+    DisplayMainGameNextWins(true);
+    co_await Job<Project::Job::DisplayMainGameNextWins>();
+    co_await PlayNextGame();
+    Dispatch<Project::UI::ResetTotalWinSignal>();
+}
+
 // Ends when the game runs; what comes after it is a presentation of its own.
 Routine SignalManager::PlayNextGameOf(int gameId, SpinResultPtr result) {
     auto next = result->GetNextGameData();

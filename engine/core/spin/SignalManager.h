@@ -32,6 +32,8 @@ public:
     void OnBetVerified(); // by the HUD; the engine asks for the result itself
     void OnStopPressed(); // stops what is being shown, one stage at a time
     void OnSpinWheel();
+    // For a flow that shows the main game's next win between two games of a result. The spin cycle's own does not.
+    Routine WaitForWinFlowBeforePlayingNextGame();
     void CleanUp(); // the machine is left or replaced: forgets all about it
 
     // A result for a game that already has one is added to it: it is a sub game's.
@@ -113,6 +115,7 @@ private:
     Routine EndBonusGames(SpinResultPtr result);
     Routine CheckForAutoSpin();
     void DisplayMainWins();
+    void DisplayMainGameNextWins(bool withTexts);
 
     // --- the further games of a result (NextGames.cpp)
     Routine PlayNextGame();

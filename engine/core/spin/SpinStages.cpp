@@ -269,9 +269,13 @@ Routine SignalManager::EndBonusGames(SpinResultPtr result) {
 
 void SignalManager::DisplayMainWins() {
     if (signalManagerState == SignalManagerState::SPINNING) return; // the results are already the next spin's
+    DisplayMainGameNextWins(false);
+}
+
+void SignalManager::DisplayMainGameNextWins(bool withTexts) {
     for (auto& [gameId, result] : std::map(gameIdToSpinResults))
         if (auto main = result->GetMainGameResult())
-            DispatchToGame<Project::Slot::DisplayMainGameNextWinsSignal>(gameId, main, false);
+            DispatchToGame<Project::Slot::DisplayMainGameNextWinsSignal>(gameId, main, withTexts);
 }
 
 // --- results that cannot be played

@@ -12,9 +12,9 @@ struct RoundPart {
     int64_t Win = 0;
     int FreeSpins = 0;
     bool HasBonus = false;
-    bool IsHeld = false; // with it, the round's win waits until the player collects it
+    bool IsHeld = false;     // with it, the round's win waits until the player collects it
     bool HasSummary = false; // of a wheel or of picks
-    std::string Jackpot; // the greatest one won
+    std::string Jackpot;     // the greatest one won
     int64_t JackpotWin = 0;
 };
 

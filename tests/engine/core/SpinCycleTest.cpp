@@ -340,6 +340,23 @@ TEST_F(SpinCycle, KeepsAResultThatComesBeforeItsSpin) {
     EXPECT_TRUE(spins);
 }
 
+TEST_F(SpinCycle, CanShowTheMainWinBeforeTheNextGame) {
+    auto result = SpinResult::Read(
+        Result(5, fmt::format(R"({{"type": "slot", "game_mode_name": "main", {}}}, {})", Free3, FreeSpin)));
+    result->ProcessGameResult();
+    manager.RecoverSpinResult(0, result);
+    Works<Slot::DisplayMainGameNextWinsSignal>(game);
+    game.AddListener<Slot::DisplayMainGameNextWinsSignal>(owner, [this](const GameResultPtr& main, bool withTexts) {
+        Note(fmt::format("wins of {} in {}, texts {}", main->game_mode_name, mode, withTexts));
+    });
+    global.AddListener<UI::ResetTotalWinSignal>(owner, [this] { Note("reset"); });
+    StartRoutine(owner, manager.WaitForWinFlowBeforePlayingNextGame());
+    Advance(0.5 + WorkTime / 2);
+    EXPECT_EQ(heard, "wins of main in main, texts true");
+    heard.clear();
+    EXPECT_TRUE(PlayOn().starts_with("enter free x3, spin, reset, stop, all 5")) << heard;
+}
+
 TEST_F(SpinCycle, ShowsAWonJackpotForTwoSeconds) {
     for (auto [pause, rest] : {std::pair(0.5, 1.5), {5.0, 0.0}}) {
         struct {
