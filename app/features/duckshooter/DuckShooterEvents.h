@@ -1,9 +1,8 @@
 // How the parts of the duck shooter, which never call each other, play together.
 #pragma once
 
-#include "app/Runtime.h"
+#include "app/core/events/EventsManager.h"
 #include "runtime/core/SceneObject.h"
-#include "runtime/streams/EventBus.h"
 
 namespace App {
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/net/models/BaseResponse.h"
+#include "app/net/recovery/IRecoveryManager.h"
 #include "runtime/data/Json.h"
 #include "runtime/data/NamedEnum.h"
 
@@ -37,7 +38,13 @@ struct MiniGameData {
     std::string RewardType;
 };
 
-struct GetMiniGameDataResponse : BaseResponse {
+// The device keeps its game's id until that is completed.
+struct GetMiniGameDataResponse : BaseResponse, IRecoverable {
+    bool ShouldRecover() const override { return false; }
+    std::any RecoveryData() const override { return {}; }
+    std::string RepoDataToSave() const override { return MiniGameData ? MiniGameData->MiniGameId : ""; }
+    void Recovered() override {}
+
     std::shared_ptr<App::MiniGameData> MiniGameData;
 };
 

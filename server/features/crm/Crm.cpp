@@ -7,6 +7,7 @@
 #include "server/core/Orders.h"
 #include "server/features/accounts/Accounts.h"
 #include "server/features/bonuscodes/BonusCodes.h"
+#include "server/features/minigames/MiniGames.h"
 #include "server/features/purchases/Purchases.h"
 #include "server/slots/Machines.h"
 
@@ -68,6 +69,12 @@ public:
     }
 
     KeyValueObject Tell(JsonView popup, std::string_view trigger) {
+        Json withGames;
+        if (const JsonView extras = popup["extra_benefits"]; extras["mini_games"].Exists()) {
+            withGames = Json(popup);
+            withGames.Set("extra_benefits", WithMiniGameIds(_request, NameOf(popup), extras));
+            popup = withGames;
+        }
         auto told = std::get<KeyValueObject>(OnTheWire(_request.game, {}, popup).value);
         told.Put("triggers", std::vector{std::string(trigger)});
         if (const int64_t lasts = popup["lasts"].Integer()) told.Put("timer", lasts - Now() % lasts);

@@ -6,6 +6,7 @@
 #include "server/core/Orders.h"
 #include "server/features/accounts/Accounts.h"
 #include "server/features/bonuscodes/BonusCodes.h"
+#include "server/features/minigames/MiniGames.h"
 #include "server/features/room/Room.h"
 #include "server/features/scratchcard/ScratchCards.h"
 
@@ -27,7 +28,7 @@ namespace {
 
 constexpr std::string_view Feature = "inbox";
 enum Action { GoSpin, Play, Claim, Popup, DeepLink, None };
-constexpr int ScratchCard = 1;
+constexpr int ScratchCard = 1, Funfair = 2;
 
 // The mailbox of a request's player, for as long as the request works on it.
 class Inbox {
@@ -58,6 +59,10 @@ private:
 
 int64_t ActionOf(JsonView facts) {
     return facts["action"]["type"].Integer(None);
+}
+
+bool IsFunfair(JsonView facts) {
+    return ActionOf(facts) == Play && facts["action"]["mini_game"].Integer() == Funfair;
 }
 
 JsonView Inbox::Facts(const std::string& id) const {
@@ -103,7 +108,9 @@ void Inbox::Send(const std::string& kind, std::string gameId) {
     const std::string id = fmt::format("{}-{}", kind, _request.game.RandomText());
     if (ActionOf(facts) == DeepLink) PromiseBonus(_request.player, id, action["missed_popup"]["bonus"].Integer());
     if (ActionOf(facts) == Play && action["mini_game"].Integer() == ScratchCard) gameId = DealScratchCard(_request);
-    _box.Letters[id] = {kind, gameId, hours > 0 ? now + hours * Hour : Never};
+    const int64_t endsAt = hours > 0 ? now + hours * Hour : Never;
+    if (IsFunfair(facts) && gameId.empty()) gameId = GrantMiniGame(_request, {.EndsAt = endsAt});
+    _box.Letters[id] = {kind, gameId, endsAt};
     _box.LastSent[kind] = now;
     if (!isQuiet) _request.Push("ADD_INBOX_MESSAGE", Count().Put("message", KeyValueObject::FromJson(Message(id))));
 }
@@ -118,6 +125,7 @@ bool Inbox::IsOver(const std::string& id, const InboxLetter& letter) const {
     const JsonView facts = Facts(id);
     if (facts.IsNull() || letter.EndsAt <= _request.game.Now()) return true;
     if (ActionOf(facts) == DeepLink) return PromisedBonus(_request.player, id) == 0;
+    if (IsFunfair(facts)) return !IsMiniGameOpen(_request.player, letter.GameId);
     return ActionOf(facts) == Play && facts["action"]["mini_game"].Integer() == ScratchCard &&
            TellScratchCard(_request.player, letter.GameId).ToJson()["error"].IsText();
 }
