@@ -1,5 +1,6 @@
 #include "app/features/crm/CrmTexts.h"
 
+#include "app/core/texts/Utils_Strings.h"
 #include "app/ui/images/PictureFiles.h"
 #include "runtime/data/Settings.h"
 
@@ -23,11 +24,6 @@ std::string_view WithoutLeading(std::string_view text, std::string_view letters)
 
 }
 
-std::string_view Trimmed(std::string_view text) {
-    constexpr std::string_view Space = " \t\r\n";
-    return WithoutLeading(text.substr(0, text.find_last_not_of(Space) + 1), Space);
-}
-
 std::string TimeLeft(int64_t seconds) {
     if (const int64_t days = seconds / 86400; days >= 10) return fmt::format("{} days left", days);
     return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
@@ -41,7 +37,7 @@ std::string Footer(std::string_view text) {
 std::optional<std::vector<int32_t>> PopupIds(std::string_view list) {
     std::vector<int32_t> ids;
     for (std::string_view piece : Split(list, ',')) {
-        piece = Trimmed(piece);
+        piece = Utils_Strings::Trimmed(piece);
         const auto [end, error] = std::from_chars(piece.begin(), piece.end(), ids.emplace_back());
         if (error != std::errc() || end != piece.end()) return std::nullopt;
     }

@@ -9,7 +9,6 @@
 
 namespace App::CrmTexts {
 
-std::string_view Trimmed(std::string_view text);
 std::string TimeLeft(int64_t seconds);     // "49:30:15", or "12 days left"
 std::string Footer(std::string_view text); // two lines at most; the server writes the break as "/n"
 std::optional<std::vector<int32_t>> PopupIds(std::string_view list); // "12, 14"; none when one is no number

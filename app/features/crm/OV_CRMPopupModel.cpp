@@ -1,5 +1,6 @@
 #include "app/features/crm/OV_CRMPopupModel.h"
 
+#include "app/core/texts/Utils_Strings.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/crm/CrmTexts.h"
 #include "runtime/data/Format.h"
@@ -139,7 +140,7 @@ std::vector<Benefit> ParseExtraBenefitsData(const KeyValueObject& from, std::str
     std::vector<Benefit> line;
     for (const KeyValue& element : names)
         if (auto* name = std::get_if<std::string>(&element.value))
-            ParseBenefit(CrmTexts::Trimmed(*name), from, model, line);
+            ParseBenefit(Utils_Strings::Trimmed(*name), from, model, line);
     return line;
 }
 

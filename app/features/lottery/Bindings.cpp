@@ -1,16 +1,32 @@
 #include "app/core/start/Bindings.h"
 
-#include "app/features/lottery/ILotteryController.h"
 #include "app/features/lottery/ILotteryDataManager.h"
+#include "app/features/lottery/LotteryController.h"
+#include "app/net/responses/IResponseService.h"
 
 namespace App {
 
+class LotteryDataManager : public ILotteryDataManager, public IInitializable, public Owner {
+public:
+    void Initialize() override {
+        _infoResponses->OnReceived().Subscribe(*this,
+                                               [this](const LotteryInfoResponse& info) { LotteryData.Set(info.Data); });
+        _resultsResponses->OnReceived().Subscribe(*this, [this](const LotteryResultsResponse& results) {
+            if (results.Data) LotteryResults.Execute(results.Data);
+        });
+    }
+
+private:
+    Injected<IResponseService<LotteryInfoResponse>> _infoResponses;
+    Injected<IResponseService<LotteryResultsResponse>> _resultsResponses;
+};
+
 void BindLotteryDataManager(Container& services) {
-    services.Bind<ILotteryDataManager>();
+    services.Bind<LotteryDataManager>().As<ILotteryDataManager, IInitializable>();
 }
 
 void BindLotteryController(Container& services) {
-    services.Bind<ILotteryController>();
+    services.Bind<LotteryController>().As<ILotteryController, IInitializable>();
 }
 
 }

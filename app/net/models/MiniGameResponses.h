@@ -142,6 +142,7 @@ struct LotteryResultsData {
     int64_t WinPosition = 0;
     std::string Avatar;
     bool IsForCurrentLottery = false;
+    bool IsTest = false; // never from the server: it is shown at once, and pays nothing
 };
 
 struct LotteryResultsResponse : BaseResponse {

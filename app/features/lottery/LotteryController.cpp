@@ -1,0 +1,97 @@
+#include "app/features/lottery/LotteryController.h"
+
+#include "runtime/core/Clock.h"
+
+namespace App {
+
+namespace {
+
+constexpr double RequestPause = 1;     // seconds
+constexpr int64_t ClocksMayDiffer = 5; // seconds; a draw that is later still is another lottery's
+
+}
+
+void LotteryController::Initialize() {
+    // Now, and after each lost connection, with which an answer or a draw may have been lost.
+    _connectionState->LoginState.WhereEquals(LoginState::LoggedIn).Subscribe(*this, [this] {
+        _requestService->GetLotteryInfo();
+    });
+    _lotteryDataManager->LotteryData.Subscribe(*this, &LotteryController::OnLotteryData);
+    _lotteryDataManager->LotteryResults.Subscribe(*this, &LotteryController::OnResultReceived);
+}
+
+void LotteryController::OnLotteryData(const std::shared_ptr<LotteryData>& lottery) {
+    if (!lottery) return;
+    _requesting = false;
+    for (TimerHandle* timer : {&_countdown, &_rollUp, &_end})
+        timer->Stop();
+    const bool runs = lottery->IsLotteryActive && lottery->EndTime > 0;
+    if (!runs || lottery->EndTime > LeftSeconds.Value() + ClocksMayDiffer) ShowHeldResults();
+    if (runs) {
+        const int64_t seconds = lottery->TimeTillNextMilestone;
+        RewardRollupStep = seconds == 0 ? 0 : (lottery->NextRewardStep - lottery->CurrentRewardStep) / seconds;
+    }
+    IsLotteryActive.Set(runs);
+    if (runs) StartCountDown(*lottery);
+}
+
+void LotteryController::StartCountDown(const LotteryData& lottery) {
+    LeftSeconds.Set(lottery.EndTime);
+    NextMilestoneSeconds.Set(float(lottery.TimeTillNextMilestone));
+    auto tick = [this] {
+        LeftSeconds.Set(LeftSeconds.Value() - 1);
+        if (LeftSeconds.Value() <= 0) LotteryEnded();
+    };
+    _countdown = Every(*this, 1, tick, TimeKind::Real);
+    const double milestone = Time::RealNow() + double(lottery.TimeTillNextMilestone);
+    _rollUp = Every(*this, 0, [this, reward = lottery.NextRewardStep, milestone] { RollUp(reward, milestone); });
+}
+
+void LotteryController::RollUp(int64_t nextReward, double milestone) {
+    const auto left = float(milestone - Time::RealNow());
+    NextMilestoneSeconds.Set(left);
+    if (left <= 0) return NextMilestone();
+    CurrentReward.Set(int64_t(float(nextReward) - left * float(RewardRollupStep)));
+}
+
+void LotteryController::NextMilestone() {
+    if (_requesting || Time::RealNow() < _nextRequest) return;
+    _requesting = true;
+    _nextRequest = Time::RealNow() + RequestPause;
+    _requestService->GetLotteryInfo();
+}
+
+void LotteryController::LotteryEnded() {
+    _rollUp.Stop();
+    _countdown.Stop();
+    _end = After(*this, 0, [this] {
+        IsLotteryActive.Set(false);
+        if (const auto& held = _lotteryDataManager->LotteryData.Value()) held->IsLotteryActive = false;
+    });
+    ShowHeldResults();
+}
+
+void LotteryController::OnResultReceived(const std::shared_ptr<LotteryResultsData>& results) {
+    auto settings = std::make_shared<LotteryResultsPopup::Settings>();
+    settings->Data = *results;
+    if (results->IsTest) return ShowResults(std::move(settings));
+    if (results->PopupType != LotteryResultsPopupType::NO_PRIZE)
+        settings->Prize = _floatingBalanceManager->Expect(results->LotteryReward, LotteryResultsPopup::LogTag);
+    _heldResults.push_back(std::move(settings));
+    if (!_countdown.IsRunning()) ShowHeldResults();
+}
+
+void LotteryController::ShowHeldResults() {
+    for (auto& results : std::exchange(_heldResults, {}))
+        ShowResults(results);
+}
+
+// Not behind a loading view, where the player would miss the draw.
+void LotteryController::ShowResults(std::shared_ptr<LotteryResultsPopup::Settings> results) {
+    When(
+        *this,
+        [this] { return !_loadingManager->Visible.Value() && !_screenManager->IsProcessingScreen("AppLoadingScreen"); },
+        [this, results] { _popupManager->ShowPopup("LotteryResultsPopup", results); });
+}
+
+}

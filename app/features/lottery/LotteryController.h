@@ -1,0 +1,43 @@
+// Turns the lottery's state into running clocks, and shows the results of a draw once its countdown is over.
+#pragma once
+
+#include "app/features/lottery/ILotteryController.h"
+#include "app/features/lottery/ILotteryDataManager.h"
+#include "app/features/lottery/LotteryResultsPopup.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/requests/IRequestService.h"
+#include "app/ui/coins/FloatingBalanceManager.h"
+#include "app/ui/loading/ILoadingManager.h"
+#include "app/ui/screens/IScreenManager.h"
+
+namespace App {
+
+class LotteryController : public ILotteryController, public IInitializable, public Owner {
+public:
+    void Initialize() override;
+
+private:
+    void OnLotteryData(const std::shared_ptr<LotteryData>& lottery);
+    void StartCountDown(const LotteryData& lottery);
+    void RollUp(int64_t nextReward, double milestone);
+    void NextMilestone();
+    void LotteryEnded();
+    void OnResultReceived(const std::shared_ptr<LotteryResultsData>& results);
+    void ShowHeldResults();
+    void ShowResults(std::shared_ptr<LotteryResultsPopup::Settings> results);
+
+    Injected<ILotteryDataManager> _lotteryDataManager;
+    Injected<IRequestService> _requestService;
+    Injected<SmartfoxConnectionState> _connectionState;
+    Injected<IPopupManager> _popupManager;
+    Injected<IScreenManager> _screenManager;
+    Injected<ILoadingManager> _loadingManager;
+    Injected<FloatingBalanceManager> _floatingBalanceManager;
+
+    TimerHandle _countdown, _rollUp, _end;
+    bool _requesting = false;
+    double _nextRequest = 0; // real time: not before
+    std::vector<std::shared_ptr<LotteryResultsPopup::Settings>> _heldResults;
+};
+
+}

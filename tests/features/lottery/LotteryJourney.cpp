@@ -1,0 +1,178 @@
+#include "app/core/texts/NumberExtensions.h"
+#include "app/core/views/PrefabFactory.h"
+#include "app/features/lottery/ILotteryDataManager.h"
+#include "tests/journeys/MachineJourney.h"
+
+using namespace App;
+using namespace Tests;
+using NumberExtensions::FormatWithCommas;
+
+struct LotteryJourney : RoadJourney {
+    void SetUp() override {
+        Offer("lottery");
+        EnterLobby();
+        WaitFor("LotteryButton");
+    }
+    void See(std::string_view path, std::string_view picture, double after = 0.5) {
+        WaitFor(path);
+        Advance(after, 0.1);
+        Picture(picture);
+    }
+    void Draw(int place) {
+        Order("lotteryDraw", fmt::format(R"({{"place": {}}})", place));
+        Skip(1s);
+    }
+    void Collect() {
+        Tap("Prize/Go/Collect");
+        WaitUntilGone("LotteryResultsPopup");
+        ExpectServersBalance();
+    }
+    void PushState(int endTime, int milestone) {
+        Order("push", fmt::format(R"({{"command": "GET_LOTTERY_INFO", "params": {{"lotteryInfo":
+            {{"isLotteryActive": true, "endTime": {}, "timeTillNextMileStone": {}}}}}}})",
+                                  endTime, milestone));
+        Frames(3);
+    }
+};
+
+TEST_F(LotteryJourney, FromTheLobbyToATicketAndTheFirstPrize) {
+    WaitFor("MoonVaultTile/Content/Lottery");
+    Picture("lobby");
+    Tap("LotteryButton");
+    See("MoonVaultRow/Lucky/Symbol", "info");
+    const std::string pool = Read("Stage/Pool/Amount");
+    Frames(3);
+    EXPECT_GT(Read("Stage/Pool/Amount"), pool);
+    EXPECT_EQ(Read("Place2/Share"), "20%");
+    Tap("ShowRules");
+    Tap("WyrmhoardRow");
+    See("ShowPrizes", "rules");
+    EXPECT_EQ(Read("WyrmhoardRow/Unlock"), "Level 2");
+    Tap("MoonVaultRow");
+    WaitForTheMachine();
+
+    See("Tips/Scale", "bet-bar");
+    Tap("LessBet"); // exactly the least
+    Frames(2);
+    EXPECT_FALSE(Find("Tips/Raise"));
+    Tap("LessBet");
+    WaitToRead("Tips/Raise/Value", "MIN BET: 500");
+    See("Tips/Raise", "raise");
+    Order("luckySpin");
+    Spin("lose");
+    WaitForTheEnd();
+    for (int step = 0; step < 3; ++step)
+        Tap("MoreBet");
+    WaitToRead("Drum/Plate/Tickets", "0");
+    Spin("lose");
+    See("Won/Ticket", "ticket", 0.7);
+    WaitToRead("Drum/New", "+2");
+    EXPECT_EQ(Read("Drum/Plate/Tickets"), "2");
+    See("Drum/New", "earned", 0.3);
+
+    WaitUntilGone("Tips/Scale");
+    Tap("Panel/Drum");
+    See("Tips/Countdown", "countdown");
+    Tap("Panel/Drum");
+    WaitUntilGone("Tips/Countdown");
+    Tap("Panel/Drum");
+    See("Tips/Pool", "pool");
+    Tap("Tips/Pool/Info");
+    WaitToRead("Stage/Tickets/Count", "2");
+
+    const int64_t before = CoinsOnServer();
+    Draw(1);
+    See("Round/Shuffle", "shuffle");
+    EXPECT_FALSE(Find("LotteryInfoPopup"));
+    EXPECT_FALSE(Find("Panel/Drum"));
+    See("Winner/Crowned", "winner", 0.4);
+    See("Badge/First", "first", 1.2);
+    EXPECT_EQ(Read("Prize/Amount"), FormatWithCommas(CoinsOnServer() - before));
+    EXPECT_EQ(CoinsOnScreen(), before);
+    Collect();
+
+    Skip(20s); // the next one opens
+    WaitToRead("Drum/Plate/Tickets", "0");
+    GoHome();
+    Open("CinderOrchard");
+    Order("lotteryTickets");
+    Advance(0.3, 0.1);
+    EXPECT_FALSE(Find("Panel/Drum"));
+    GoHome();
+    Open();
+    WaitToRead("Drum/Plate/Tickets", "1");
+}
+
+TEST_F(LotteryJourney, BoughtTicketsWinWhileTheGameIsClosed) {
+    Order("popup", R"({"id": 12})");
+    Tap("BenefitsOffer/Board/Go/Button");
+    Tap("Go/Collect");
+    WaitUntilGone("PurchaseSuccessPopup");
+    WaitUntil("the tickets are known",
+              [this] { return Get<ILotteryDataManager>().LotteryData.Value()->CurrentTickets == 20; });
+    const int64_t before = CoinsOnServer();
+    Order("lotteryDraw", R"({"place": 5, "seconds": 60})");
+    CloseApp();
+    Skip(3h);
+    StartApp();
+    See("Stage/Low", "low-prize", 1.2);
+    EXPECT_GT(CoinsOnServer(), before);
+    EXPECT_EQ(Read("Prize/Amount"), FormatWithCommas(CoinsOnServer() - before));
+    Collect();
+    Tap("LotteryButton");
+    WaitToRead("Stage/Tickets/Count", "0");
+}
+
+TEST_F(LotteryJourney, ALostConnectionLosesNoDraw) {
+    Order("lotteryDraw", R"({"place": 20, "seconds": 2})");
+    Order("drop");
+    Skip(2s);
+    See("Stage/None", "no-prize", 0.8);
+    EXPECT_FALSE(Find("Prize/Go/Collect"));
+    Tap("None/Go/Play");
+    WaitUntilGone("LotteryResultsPopup");
+
+    Draw(2);
+    WaitFor("Round/Shuffle");
+    Order("drop");
+    See("Badge/Second", "second", 1.2);
+    Collect();
+}
+
+TEST_F(LotteryJourney, EarlyResultsWaitForTheCountdown) {
+    auto pushResults = [this] {
+        Order("push", R"({"command": "LOTTERY_FINISHED", "params": {"lotteryResults": {"popupType": 0}}})");
+        Advance(1.5, 0.1);
+    };
+    auto goPlay = [this] {
+        Tap("None/Go/Play");
+        WaitUntilGone("LotteryResultsPopup");
+    };
+    PushState(3, 100);
+    pushResults();
+    EXPECT_FALSE(Find("LotteryResultsPopup"));
+    goPlay();
+    EXPECT_FALSE(Find("LotteryButton"));
+
+    PushState(1000, 1000);
+    pushResults();
+    PushState(0, 0); // it ends early
+    goPlay();
+
+    PushState(1000, 1000);
+    SceneObject& panel = PrefabFactory::Create("lottery/TestPanel", {WaitFor("LotteryButton").Parent()});
+    panel.SetPosition({});
+    Tap("Finish");
+    WaitToRead("None/TopWinner/Amount", "124,916,982");
+    goPlay();
+}
+
+TEST_F(LotteryJourney, AMilestoneThatIsAlwaysDueIsAskedForOnceASecond) {
+    for (int answer = 0; answer < 10; ++answer)
+        Order("answer", R"({"command": "GET_LOTTERY_INFO", "params": {"lotteryInfo":
+            {"isLotteryActive": true, "endTime": 100, "timeTillNextMileStone": 0}}})");
+    const int before = Requests("GET_LOTTERY_INFO");
+    PushState(100, 0);
+    Advance(2.5, 0.05);
+    EXPECT_EQ(Requests("GET_LOTTERY_INFO") - before, 3);
+}
