@@ -1,7 +1,7 @@
 #include "app/features/crm/OV_CRMPopupModel.h"
 
-#include "app/core/texts/Utils_Strings.h"
 #include "app/core/texts/NumberExtensions.h"
+#include "app/core/texts/Utils_Strings.h"
 #include "app/features/crm/CrmTexts.h"
 #include "runtime/data/Format.h"
 

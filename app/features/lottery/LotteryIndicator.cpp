@@ -21,7 +21,11 @@ constexpr float TicketFlight = 0.6f;
 
 // After how many seconds the time left is shown again: the closer the draw, the more often.
 int64_t TimeShowStep(int64_t secondsLeft) {
-    return secondsLeft < 16 ? 1 : secondsLeft <= 60 ? 10 : secondsLeft <= 600 ? 55 : secondsLeft <= 3600 ? 595 : NotAgain;
+    return secondsLeft < 16      ? 1
+           : secondsLeft <= 60   ? 10
+           : secondsLeft <= 600  ? 55
+           : secondsLeft <= 3600 ? 595
+                                 : NotAgain;
 }
 
 void Tint(Drawable& graphic, Color color) {

@@ -98,7 +98,8 @@ void LotteryResultsPopupView::ShowPanel(LotteryResultsPopupType type) {
     _currentPanelData = panel == _panelTypeData.end() ? _panelTypeData.front() : *panel; // any has a way out
     _animator->SetTrigger(_currentPanelData.ShowAnimation);
     if (type == LOW_PRIZE) _audioManager->PlayOneShot(_lowWinnerAudio);
-    if (type == TOP_PRIZE) _audioManager->PlayOneShot(_resultsData.WinPosition == 1 ? _grandPrizeAudio : _topPrizeAudio);
+    if (type == TOP_PRIZE)
+        _audioManager->PlayOneShot(_resultsData.WinPosition == 1 ? _grandPrizeAudio : _topPrizeAudio);
 }
 
 void LotteryResultsPopupView::OnCollectClicked(const LotteryResultsData& results, PendingCoins prize,

@@ -104,7 +104,9 @@ void PayResult(Request& request, const LotteryResult& result) {
                             .Put("winAmount", double(result.TopPrize))
                             .Put("avatar", std::to_string(result.TopAvatar));
     const auto told = KeyValueObject()
-                          .Put("popupType", std::string(isTop ? "TOP_PRIZE" : result.Prize ? "LOW_PRIZE" : "NO_PRIZE"))
+                          .Put("popupType", std::string(isTop          ? "TOP_PRIZE"
+                                                        : result.Prize ? "LOW_PRIZE"
+                                                                       : "NO_PRIZE"))
                           .Put("lotteryReward", double(result.Prize))
                           .Put("totalBalance", double(request.player.Coins))
                           .Put("topWinner", winner)
@@ -265,9 +267,8 @@ void GiveTickets(OrderCall& call) {
 }
 
 void MakeNextSpinLucky(OrderCall& call) {
-    call.game.ActForEverybodyThere([](Request& request) {
-        Update(request.player, [](LotteryPlayer& record) { record.IsNextSpinLucky = true; });
-    });
+    call.game.ActForEverybodyThere(
+        [](Request& request) { Update(request.player, [](LotteryPlayer& record) { record.IsNextSpinLucky = true; }); });
 }
 
 // With a place, those who are there and have no ticket get one.

@@ -1,6 +1,7 @@
 #include "app/core/texts/NumberExtensions.h"
 #include "app/core/views/PrefabFactory.h"
 #include "app/features/lottery/ILotteryDataManager.h"
+#include "app/net/data/BalanceManager.h"
 #include "tests/journeys/MachineJourney.h"
 
 using namespace App;
@@ -103,6 +104,40 @@ TEST_F(LotteryJourney, FromTheLobbyToATicketAndTheFirstPrize) {
     WaitToRead("Drum/Plate/Tickets", "1");
 }
 
+struct LotteryAmongOthers : LotteryJourney {
+    void SetUp() override {
+        Offer("promoboxes");
+        Offer("royalchests");
+        LotteryJourney::SetUp();
+    }
+};
+
+TEST_F(LotteryAmongOthers, ItsPromoBoxLeadsFromMachineToMachineUntilTheDrawIsDue) {
+    Order("levelUp");
+    Get<IBalanceManager>().CatchUp(); // its coins come without a word
+    WaitFor("Box1/Dots");
+    WaitUntilGone("Box1/Loading");
+    Advance(1, 0.1);
+    Drag("Box1/Page", {-260, 0}, 0.5);
+    See("Box1/Page", "promo", 1);
+    Tap("Box1/Page");
+    Tap("MoonVaultRow");
+    WaitForTheMachine();
+    Tap("LessBet");
+    Tap("LessBet");
+    Advance(0.4, 0.1); // it slides out
+    Tap("Tips/Raise/Info");
+    Tap("WyrmhoardRow");
+    WaitUntilGone("Panel/Drum");
+    WaitForTheMachine();
+    See("Panel/Drum", "beside-chests");
+
+    Order("lotteryTickets", R"({"count": 100000000})");
+    Skip(45min - 20s);
+    WaitFor("Badge/First");
+    Collect();
+}
+
 TEST_F(LotteryJourney, BoughtTicketsWinWhileTheGameIsClosed) {
     Order("popup", R"({"id": 12})");
     Tap("BenefitsOffer/Board/Go/Button");
@@ -160,8 +195,7 @@ TEST_F(LotteryJourney, EarlyResultsWaitForTheCountdown) {
     goPlay();
 
     PushState(1000, 1000);
-    SceneObject& panel = PrefabFactory::Create("lottery/TestPanel", {WaitFor("LotteryButton").Parent()});
-    panel.SetPosition({});
+    PrefabFactory::Create("lottery/TestPanel", {&WaitFor("LotteryButton")}).SetPosition({});
     Tap("Finish");
     WaitToRead("None/TopWinner/Amount", "124,916,982");
     goPlay();

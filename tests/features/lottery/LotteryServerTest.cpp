@@ -31,7 +31,8 @@ TEST_F(LotteryServerTest, OnlyLuckySymbolsInTheWindowEarnTickets) {
              Case{"a high bet", 101, 5000, R"("ARRR", "ARAR")", 5},
          }) {
         Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", machine));
-        Order(*server, "round", fmt::format(R"({{"result": {{"game_results": [{{"final_reel_symbols": [{}]}}]}}}})", reels));
+        Order(*server, "round",
+              fmt::format(R"({{"result": {{"game_results": [{{"final_reel_symbols": [{}]}}]}}}})", reels));
         const JsonView spin = Ask(*guest, "SES_SPIN", KeyValueObject().Put("bet", bet).Put("slotId", machine));
         EXPECT_FALSE(spin["error"].Exists()) << what;
         EXPECT_EQ(spin["newTotalTickets"].Integer(), total) << what;
