@@ -116,6 +116,7 @@ void RoundsJourney::PlayWithRestart(std::string_view kind, const Moment& moment)
     PlayUntil("the recovered round is over", [this] { return IsAtRest(); });
     if (isOpen && Read("bbBottomText") != Written(Win()) && SummedUp() != Win())
         EXPECT_EQ(SummedUp(), BonusWin()) << "in the summaries after the restart";
+    EXPECT_FALSE(Session().IsRecoveryData.Value()) << "the next spin would not announce its chest";
     ExpectRoundPaidOnce();
 }
 

@@ -124,7 +124,7 @@ void SlotEngineController::Recover(const JoinRoomResponse_RecoveryData& recovery
         _requestService->CollectSpinBonus(machineToLoad);
         return OnLoadMachineFailed();
     }
-    if (recovery.IsReadyToCollect) return;
+    if (recovery.IsReadyToCollect) return IsRecoveryData.Set(false); // nothing is replayed: the next spin is a new one
     if (!EngineAPI->HasRecovered()) {
         _preventMachineExitService->CanExitMachine.Set(true);
     } else if (recovery.TotalPlayed > 0 || recovery.ChoiceSelectedIndex != 0) {

@@ -74,7 +74,7 @@ public:
     Property<bool> IsReelSpinning;
     Property<bool> IsAutoSpin;
     Property<bool> IsEndlessFreeSpins;
-    Property<bool> IsRecoveryData;    // the seat came with an unfinished round; until the next end of a spin
+    Property<bool> IsRecoveryData;    // the seat came with an unfinished round; until that is over
     Property<bool> IsReadyToCollect;  // a win is held until the player collects it
     Property<int64_t> BonusWinAmount; // that win
     Property<std::shared_ptr<const Collections>> CollectionDictionary; // none before the machine has told
