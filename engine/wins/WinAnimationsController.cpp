@@ -157,8 +157,8 @@ void WinAnimationsController::OnSpinEnd(int64_t totalWinAmount, WinTypes winType
 }
 
 Routine WinAnimationsController::PlayWhenAllowed(int64_t amount, WinAnimationType type, int64_t totalBet) {
-    const bool hasWaited = IsBlocked();
-    if (hasWaited)
+    const bool followsSummary = _isInFreeSpins; // the reels have nothing to show of that win
+    if (IsBlocked())
         Log::Info("Win animations delayed because of BlockAnimations, winType {}, totalWinAmount = {}, totalBet = {}",
                   EnumName(type), amount, totalBet);
     while (IsBlocked())
@@ -167,7 +167,7 @@ Routine WinAnimationsController::PlayWhenAllowed(int64_t amount, WinAnimationTyp
               totalBet);
     std::optional<WinAnimationData> chosen;
     if (auto* entry = Choose(type)) chosen = *entry;
-    if (chosen && !hasWaited) co_await LeaveReelsInSight(chosen->Delay);
+    if (chosen && !followsSummary) co_await LeaveReelsInSight(chosen->Delay);
     PlayAnimationWithType(amount, type, chosen);
 }
 
