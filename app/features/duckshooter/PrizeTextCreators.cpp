@@ -33,6 +33,8 @@ PrizeTextController& BaseTextCreator::InstantiateTextController(BaseTargetContro
 }
 
 void BaseTextCreator::SetPrizeValue(PrizeTextController& text) {
+    if (_prizesValues.empty())
+        return Log::Warning("There are not enough prize values to display, check the incoming data from the server.");
     const double prize = _prizesValues.front();
     _prizesValues.pop_front();
     text.SetPrizeAmount(prize);
