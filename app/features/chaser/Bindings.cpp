@@ -1,7 +1,25 @@
 #include "app/core/start/Bindings.h"
 
+#include "app/features/chaser/IChaserBonusDataManager.h"
+#include "app/net/responses/IResponseService.h"
+
 namespace App {
 
-void BindChaserBonusDataManager(Container&) {}
+namespace {
+
+class ChaserBonusDataManager : public IChaserBonusDataManager, public IInitializable, public Owner {
+    void Initialize() override {
+        _responses->OnReceived().Subscribe(
+            *this, [this](const ChaserBonusInfoResponse& answer) { ChaserBonusData.Set(answer.Data); });
+    }
+
+    Injected<IResponseService<ChaserBonusInfoResponse>> _responses;
+};
+
+}
+
+void BindChaserBonusDataManager(Container& services) {
+    services.Bind<ChaserBonusDataManager>().As<IChaserBonusDataManager, IInitializable>();
+}
 
 }
