@@ -64,6 +64,7 @@ public:
     void ShowTooltip() {
         ShowTooltip(GetTooltip<T>());
     }
+    void ShowTooltip(FeatureMachineTooltip* tooltip);
 
     Ref<FeatureMachineTooltip> CurrentTooltip;
     Command<> OnInfoButtonClick, OnClick;
@@ -73,14 +74,14 @@ protected:
     void Start() override; // overrides call it
 
     Ref<FeatureMachineIndicatorBadge> _badge;
+    Ref<Button> _infoButton;
 
 private:
     FeatureMachineTooltip* GetTooltip(const std::type_info& type) const;
-    void ShowTooltip(FeatureMachineTooltip* tooltip);
 
     std::vector<Ref<FeatureMachineTooltip>> _tooltips;
     Ref<SceneObject> _progressTransform; // behind a mask; at x 0 it is out of sight
-    Ref<Button> _infoButton, _button;
+    Ref<Button> _button;
     std::vector<Ref<Drawable>> _graphicsToDisable;
     Ref<Text> _infoText;
     bool _isIndicatorEnabled = false;

@@ -1,12 +1,12 @@
 // How a feature gets its indicator into a rail beside the machine. It derives an installer,
 //
-//     class BlastIndicatorInstaller : public IndicatorsInstaller {
+//     class BlastSideIndicatorInstaller : public IndicatorsInstaller {
 //         void InstallBindings(Container& container) override { BindHandler<BlastIndicatorHandler>(container); }
 //     };
 //
 // and offers it to the rail, as templates/places/MachineRightRail/30-Blast.json in its own bundle:
 //
-//     { "use": "IndicatorSlot", "BlastIndicatorInstaller": { "defaultSprite": "symbol/bolt" } }
+//     { "use": "IndicatorSlot", "BlastSideIndicatorInstaller": { "defaultSprite": "symbol/bolt" } }
 //
 // A slot holds any number of indicators, in the order in which their views are made, and shrinks when they hide.
 #pragma once

@@ -1,0 +1,203 @@
+// The blast event from the spins that fill its bar to the gem of its last board.
+#include "app/features/blast/IBlastManager.h"
+#include "runtime/device/PlatformScript.h"
+#include "tests/journeys/MachineJourney.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+class BlastJourney : public Tests::RoadJourney {
+protected:
+    void SetUp() override {
+        Offer("blast");
+        EnterLobby();
+    }
+    void OpenBoard() {
+        Get<App::IBlastManager>().SetInfoPopupShowTime("before");
+        Tap("BlastButton");
+        WaitFor("BlastGameScreen");
+    }
+    void Pick(int place, std::string_view finds) {
+        Order("blastPick", fmt::format(R"({{"finds": "{}"}})", finds));
+        Tap(fmt::format("Board/Rock{}", place));
+    }
+    void WaitForPicks(std::string_view picks) {
+        WaitToRead("Picks/Value", picks);
+        WaitUntil("the board is free", [this] { return CanTap("Top/Close"); });
+    }
+};
+
+TEST_F(BlastJourney, RocksHideCoinsAndTheGemLeadsToTheNextCave) {
+    const int64_t before = CoinsOnServer();
+    Tap("BlastButton");
+    WaitFor("BlastInfoPopup");
+    Advance(0.5, 0.1);
+    Picture("info");
+    WaitUntilGone("BlastInfoPopup", 6);
+    EXPECT_EQ(Read("Cave/Value"), "1/5");
+    EXPECT_EQ(Read("Prize/Value"), "25,000");
+    EXPECT_FALSE(Find("Board/Rock1"));
+    Picture("board");
+
+    Pick(4, "nothing");
+    Advance(0.6);
+    Snapshot("fuse");
+    EXPECT_FALSE(CanTap("Top/Close"));
+    Tap("Board/Rock9"); // too early
+    Advance(0.35);
+    Snapshot("bang");
+    WaitForPicks("2");
+    EXPECT_FALSE(CanTap("Board/Rock4"));
+
+    Pick(9, "gem");
+    WaitFor("Rock9/Body/Gem");
+    Advance(0.7, 0.05);
+    Snapshot("gem");
+    WaitToRead("Prize/Amount", "25,000 coins");
+    EXPECT_FALSE(Find("AllFound"));
+    Advance(0.5, 0.1);
+    Picture("reward");
+    Tap("Go/Collect");
+    WaitToRead("Cave/Value", "2/5");
+    EXPECT_EQ(Read("Prize/Value"), "50,000");
+
+    Pick(4, "coins");
+    WaitToRead("Rock4/Body/Coins/Amount", "1,500");
+    Advance(0.3);
+    Snapshot("coins");
+    WaitFor("BlastOutOfTurnsPopup");
+    EXPECT_EQ(CoinsOnServer(), before + 26'500);
+    Advance(0.5, 0.1);
+    Picture("out-of-picks");
+
+    Tap("Content/Buy");
+    WaitUntilGone("BlastGameScreen");
+    WaitFor("Board/Go/Button");
+    Advance(0.5, 0.1);
+    Picture("offer");
+    Tap("Board/Go/Button");
+    Tap("Go/Collect");
+    WaitUntilGone("PurchaseSuccessPopup");
+
+    Order("blast", R"({"board": 5})");
+    OpenBoard();
+    WaitToRead("Cave/Value", "5/5");
+    WaitForPicks("10");
+    Advance(0.5, 0.1);
+    Picture("last-board");
+    Pick(1, "gem");
+    WaitFor("AllFound");
+    Advance(0.5, 0.1);
+    Picture("grand-prize");
+    Tap("Go/Collect");
+    WaitUntilGone("BlastGameScreen");
+    WaitUntilGone("BlastButton");
+    Skip(1h + 1s);
+    OpenBoard();
+    WaitForPicks("12"); // nine were kept for the next event
+}
+
+TEST_F(BlastJourney, EveryPickEndsAndPaysOnceWhateverBecomesOfItsAnswer) {
+    Order("blast", R"({"board": 4, "picks": 9})");
+    const int64_t before = CoinsOnServer();
+    OpenBoard();
+    int place = 8, picks = 9;
+    for (auto [fault, parameters] : {std::pair{"twice", "{}"},
+                                     {"lose", "{}"},
+                                     {"answer", R"({"command": "COLLECT_BLAST_ITEM", "params": {"error": "no"}})"}}) {
+        SCOPED_TRACE(fault);
+        WaitForPicks(std::to_string(picks));
+        Order(fault, parameters);
+        Pick(place, "coins");
+        Advance(3, 0.1);
+        WaitForPicks(std::to_string(--picks));
+        EXPECT_FALSE(CanTap(fmt::format("Board/Rock{}", place++)));
+    }
+    Order("withhold");
+    Pick(place++, "coins");
+    Advance(0.2);
+    Skip(11s);
+    WaitForPicks("6");
+    Order("calm");
+    WaitForPicks("5");
+
+    // The prize outlasts a reconnection, although that brings the next board.
+    Pick(place, "gem");
+    WaitFor("BlastRewardPopup");
+    Order("refuse", R"({"seconds": 8})");
+    Order("drop");
+    WaitFor("ReconnectionPopup");
+    Skip(8s);
+    Tap("ReconnectionPopup/Panel/Content/Go/Button");
+    WaitUntilGone("ReconnectionPopup");
+    Advance(1, 0.1);
+    EXPECT_EQ(Read("Cave/Value"), "4/5");
+    Tap("Go/Collect");
+    WaitToRead("Cave/Value", "5/5");
+    WaitForPicks("4");
+    EXPECT_EQ(CoinsOnServer(), before + 4 * 3'000 + 200'000);
+
+    Pick(1, "gem");
+    WaitFor("BlastRewardPopup");
+    Order("blastEnd");
+    WaitUntilGone("BlastGameScreen");
+    WaitUntilGone("BlastRewardPopup");
+}
+
+TEST_F(BlastJourney, SpinsFillTheBarOnceItsLevelIsReached) {
+    Order("blast", R"({"picks": 0, "energy": 0.9})");
+    Open();
+    WaitToRead("IndicatorView BlastIndicatorHandler/Plate/Line", "lv. 3");
+    Spin("lose");
+    WaitForTheEnd();
+    Picture("locked");
+    Order("levelUp", R"({"count": 2})");
+    WaitFor("Energy/Indicator/Bar");
+    EXPECT_FALSE(Find("Blast/Side"));
+    Spin("lose");
+    WaitFor("Spark1");
+    Advance(0.6, 0.1);
+    Snapshot("spark");
+    WaitForTheEnd();
+    EXPECT_FALSE(Find("Energy/Indicator/Badge"));
+    Spin("lose");
+    WaitToRead("Energy/Indicator/Badge/Label", "2");
+    WaitForTheEnd();
+    EXPECT_EQ(Read("Tooltips/Picks/Label"), "PLAY TO FIND THE GEM’S BLAST");
+    Picture("picks-won");
+
+    Tap("LessBet");
+    WaitToRead("RaiseBet/Bet", "MIN BET: 1,000");
+    Advance(0.4, 0.1);
+    Picture("raise-bet");
+    Tap("Energy/Indicator/Play");
+    Tap("Content/Ok");
+    Pick(4, "gem");
+    Tap("Go/Collect");
+    WaitForPicks("1");
+    Tap("Top/Close");
+    Spin("lose"); // the machine is the player's again
+    WaitForTheEnd();
+
+    // Where spins bring no energy the side indicator stands in, and sells picks when there are none.
+    auto& blast = Get<App::IBlastManager>();
+    auto tellPicks = [&](int picks) {
+        Order("blast", fmt::format(R"({{"picks": {}}})", picks));
+        WaitUntil("the picks are known", [&] { return blast.ExtraTurns.Value() == picks; });
+        blast.IsActiveInSlotMachine.Set(false);
+    };
+    tellPicks(12);
+    WaitToRead("Tooltip/Bubble/Label", "Enough picks to play");
+    EXPECT_EQ(Read("IndicatorView BlastIndicatorHandler/Claim/Label"), "Play");
+    Advance(0.4, 0.1);
+    Picture("side");
+    WaitToRead("Tooltip/Bubble/Label", "Min. Bet 1K");
+    tellPicks(0);
+    Advance(4, 0.2);
+    Order("answer", R"({"command": "GET_POPUPS", "params": {}})");
+    Tap("IndicatorView BlastIndicatorHandler");
+    Tap("StoreScreen/Close");
+}
+
+}
