@@ -10,6 +10,7 @@ from PIL import Image, ImageDraw, ImageFilter
 
 from lobby import Scene, load, metal, put, symbol, wide
 
+import chaser
 import crm
 import models
 
@@ -177,6 +178,7 @@ def details():
     keep(metal.lettering("GEM BLAST", AQUA, 760, "#0ad0e0", "#04203a"), "title")
     keep(metal.lettering("GEM FOUND!", metal.GOLD, 900, "#0ad0e0", "#04203a"), "found")
     keep(metal.lettering("GRAND PRIZE!", metal.GOLD, 1000, "#ff2c6a"), "grand")
+    keep(chaser.dial(AQUA, 0.84), "dial")
     keep(window(), "window")
     keep(spark(), "spark")
     keep(composed((200, 200), (gem, 120, 38, -34, -14), (bomb, 176, -12, 12)), "icon")

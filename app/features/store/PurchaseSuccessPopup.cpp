@@ -121,9 +121,12 @@ void PurchaseSuccessPopup::Init(std::shared_ptr<PopupSettings> settings) {
     if (const auto tier = std::size_t(own->Vip - 1); tier < _tierIcons.size()) _tierIcon->SetSprite(_tierIcons[tier]);
 
     if (own->ExtraBenefits) _benefits = *own->ExtraBenefits;
-    if (_coinsAmount > 0) _benefits.push_back({.ExtraBenefitType = Benefit::Coins, .BenefitValue = _coinsAmount});
-    if (own->VipPoints > 0)
-        _benefits.push_back({.ExtraBenefitType = Benefit::VipPoints, .BenefitValue = double(own->VipPoints)});
+    for (auto [type, value] : {std::pair{Benefit::Coins, _coinsAmount}, {Benefit::VipPoints, double(own->VipPoints)}}) {
+        if (value <= 0) continue;
+        // An offer may have listed it already.
+        std::erase_if(_benefits, [type = type](auto& listed) { return listed.ExtraBenefitType == type; });
+        _benefits.push_back({.ExtraBenefitType = type, .BenefitValue = value});
+    }
     _plusSign->SetActive(own->ExtraBenefits && _benefits.size() > 1);
     _miniGamesManager->OnMinigameCompleted.Subscribe(*this, &PurchaseSuccessPopup::OnMiniGameOver);
     _miniGameResponses->OnReceived().Subscribe(*this, &PurchaseSuccessPopup::OnMiniGameCollected);

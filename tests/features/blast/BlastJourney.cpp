@@ -77,6 +77,9 @@ TEST_F(BlastJourney, RocksHideCoinsAndTheGemLeadsToTheNextCave) {
     Advance(0.5, 0.1);
     Picture("offer");
     Tap("Board/Go/Button");
+    WaitFor("PurchaseSuccessPopup");
+    Advance(0.5, 0.1);
+    Picture("bought");
     Tap("Go/Collect");
     WaitUntilGone("PurchaseSuccessPopup");
 
@@ -125,11 +128,9 @@ TEST_F(BlastJourney, EveryPickEndsAndPaysOnceWhateverBecomesOfItsAnswer) {
     // The prize outlasts a reconnection, although that brings the next board.
     Pick(place, "gem");
     WaitFor("BlastRewardPopup");
-    Order("refuse", R"({"seconds": 8})");
-    Order("drop");
+    StopServer();
     WaitFor("ReconnectionPopup");
-    Skip(8s);
-    Tap("ReconnectionPopup/Panel/Content/Go/Button");
+    StartServer();
     WaitUntilGone("ReconnectionPopup");
     Advance(1, 0.1);
     EXPECT_EQ(Read("Cave/Value"), "4/5");
@@ -160,6 +161,7 @@ TEST_F(BlastJourney, SpinsFillTheBarOnceItsLevelIsReached) {
     Advance(0.6, 0.1);
     Snapshot("spark");
     WaitForTheEnd();
+    Advance(0.5, 0.1);
     EXPECT_FALSE(Find("Energy/Indicator/Badge"));
     Spin("lose");
     WaitToRead("Energy/Indicator/Badge/Label", "2");
