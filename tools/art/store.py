@@ -13,7 +13,7 @@ import draw
 import metal
 
 FOLDER = metal.CONTENT / "store/pictures"
-PICTURES = {"store/pictures/store/receipt": "1f9fe", "store/pictures/store/pick": "26cf-fe0f", "ads/pictures/ads/tv": "1f4fa"}
+PICTURES = {"store/pictures/store/receipt": "1f9fe", "ads/pictures/ads/tv": "1f4fa"}
 
 
 def awning(stripes=22, width=120, height=150):

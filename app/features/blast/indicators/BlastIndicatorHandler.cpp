@@ -113,7 +113,7 @@ void BlastIndicatorHandler::UpdateState() {
         return SetLockedState();
     }
     if (State == IndicatorState::Disabled) {
-        StartEntryTooltips();
+        if (IsEnabled) StartEntryTooltips(); // else when it is shown
         State = IndicatorState::Idle;
     }
     ShowPicks();
