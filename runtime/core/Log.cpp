@@ -1,5 +1,7 @@
 #include "runtime/core/Log.h"
 
+#include "runtime/core/LogTail.h"
+
 #include <spdlog/sinks/rotating_file_sink.h>
 #include <spdlog/sinks/stdout_color_sinks.h>
 #include <spdlog/spdlog.h>
@@ -21,6 +23,7 @@ constexpr std::size_t OldFiles = 2;
 
 std::mutex mutex;
 std::vector<Capture::Data*> captures; // the newest takes everything
+std::vector<Tail*> tails;
 
 spdlog::logger& Logger() {
     // Never destroyed: what ends after it may still have something to say.
@@ -44,6 +47,8 @@ spdlog::level::level_enum ToSpd(Level level) {
 void Write(Level level, std::string_view message) {
     std::lock_guard lock(mutex);
     if (!captures.empty()) captures.back()->lines.emplace_back(level, message);
+    for (Tail* tail : tails)
+        tail->Add(level, message);
     const bool hasFile = Logger().sinks().size() > 1;
     if (captures.empty() || hasFile) Logger().log(ToSpd(level), message);
 }
@@ -54,7 +59,7 @@ void SetLevel(Level least) {
 
 bool Writes(Level level) {
     std::lock_guard lock(mutex);
-    return !captures.empty() || Logger().should_log(ToSpd(level));
+    return !captures.empty() || !tails.empty() || Logger().should_log(ToSpd(level));
 }
 
 void ToFile(std::string_view path) {
@@ -64,6 +69,27 @@ void ToFile(std::string_view path) {
     Logger().sinks().front()->set_level(spdlog::level::err);
     Logger().sinks().push_back(std::move(file));
     Logger().flush_on(spdlog::level::info); // it is never closed
+}
+
+Tail::Tail(std::size_t length) : _length(length) {
+    std::lock_guard lock(mutex);
+    tails.push_back(this);
+}
+
+Tail::~Tail() {
+    std::lock_guard lock(mutex);
+    std::erase(tails, this);
+}
+
+void Tail::Add(Level level, std::string_view message) {
+    if (_lines.size() >= _length) _lines.pop_front();
+    _lines.push_back({level, std::string(message)});
+    ++_count;
+}
+
+std::deque<Tail::Line> Tail::Lines() const {
+    std::lock_guard lock(mutex);
+    return _lines;
 }
 
 Capture::Capture() : _data(new Data) {

@@ -72,6 +72,7 @@ void Dropdown::Open() {
     for (int i = 0; i < int(_options.size()); ++i) {
         SceneObject& item = Instantiate(*_item, *_item->Parent());
         _items.emplace_back(&item);
+        item.SetName(_options[std::size_t(i)]);
         if (auto* text = item.GetInChildren<Text>(true)) text->SetText(_options[std::size_t(i)]);
         if (auto* toggle = item.Get<Toggle>()) {
             toggle->SetOnQuietly(i == _value);

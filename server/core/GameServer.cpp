@@ -216,6 +216,7 @@ private:
                 faults.forced.erase(forced);
                 break;
             }
+        if (game.settings.onSend) game.settings.onSend(message.command, message.parameters);
         std::string bytes = Encode(Runtime::KeyValueObject()
                                        .Put(Key::Type, Type::Response)
                                        .Put(Key::Command, message.command)

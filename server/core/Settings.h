@@ -5,6 +5,10 @@
 #include <functional>
 #include <string>
 
+namespace Runtime {
+class KeyValueObject;
+}
+
 namespace Server {
 
 struct Settings {
@@ -18,6 +22,8 @@ struct Settings {
     // is due happens before the next command and in GameServer::Settle, never by itself.
     std::function<int64_t()> now;
     std::function<void(int64_t seconds)> onSkip; // the order "skip" moves the clock so far; on the server's thread
+    // Sees each answer and push before it leaves, and may change it; on the server's thread.
+    std::function<void(const std::string& command, Runtime::KeyValueObject& parameters)> onSend;
     bool needsMachineBundles = true;             // false: machines are listed and played also without their looks
     bool offersFeatures = true;                  // false: only those that are ordered (Offers.h)
 };

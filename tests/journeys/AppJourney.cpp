@@ -29,6 +29,7 @@ AppJourney::AppJourney(uint64_t seed)
 
 AppJourney::~AppJourney() {
     CloseApp();
+    if (const char* folder = std::getenv("KEEP_ANSWERS")) answers.Store(folder);
     Device::SetNetworkReachable(std::nullopt);
     Device::SetUrlOpener(nullptr);
 }
@@ -58,6 +59,7 @@ void AppJourney::StartServer() {
                                      .database = _folder + "/players.db",
                                      .seed = _seed,
                                      .now = [this] { return _serverTime.load(); },
+                                     .onSend = std::bind_front(&Answers::Pass, &answers),
                                      .offersFeatures = _offersAllFeatures});
     _port = _server->Port();
 }

@@ -12,6 +12,7 @@
 
 #include "game/Client.h"
 #include "server/core/GameServer.h"
+#include "tests/journeys/Answers.h"
 #include "tests/journeys/Journey.h"
 
 #include <atomic>
@@ -58,6 +59,8 @@ public:
 
 protected:
     void TearDown() override;
+
+    Answers answers; // of the server
 
 private:
     void BeforeFrame() override;

@@ -2,6 +2,7 @@
 
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/data/MachineDataManager.h"
 #include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/IScreenManager.h"
@@ -19,6 +20,7 @@ namespace {
 
 constexpr double Frame = 0.05, LongestWait = 600, FaultsAftermath = 60; // game seconds
 constexpr std::size_t LongestStory = 40;
+constexpr std::string_view DeadEnds[] = {"ForceUpdatePopup", "RegionalBanScreen", "UnderMaintenenceOverlay"};
 
 bool Has(const std::string& text, std::string_view part) {
     return text.find(part) != text.npos;
@@ -72,6 +74,7 @@ void RandomPlay::ReadLog() {
         if (Has(line, "Response</Color>") && _excusedAnswers > 0 && --_excusedAnswers == 0)
             _excusedUntil = Time::Now() + FaultsAftermath;
         paidSpins += Has(line, "Request</Color>") && Has(line, "SES_SPIN") && !Has(line, R"("bet":0,)");
+        if (excusesAll) continue;
         if (line.starts_with("source: ") && Has(line, "PROFILE_RESPONSE") && !_mayCorrectBalance)
             ADD_FAILURE() << "A profile had to correct the balance, at " << Time::Now();
         if (line.starts_with("ERROR ") && _excusedAnswers == 0 && Time::Now() > _excusedUntil)
@@ -81,8 +84,8 @@ void RandomPlay::ReadLog() {
 
 void RandomPlay::Live(double seconds) {
     Advance(seconds, Frame);
-    if (Device::IsQuitting()) {
-        Note("the app has quit");
+    if (Device::IsQuitting() || std::ranges::any_of(DeadEnds, [this](auto view) { return Find(view); })) {
+        Note("the app has quit, or is at a dead end");
         RestartApp();
     }
     ReadLog();
@@ -187,7 +190,30 @@ void RandomPlay::ReturnToTheLobby() {
         if (restsSince > 0 || (random.Chance(0.8) && TapAny(LeadsOut))) return;
         TapAny([](const std::string& path) { return !Has(path, "Bar/") && !Has(path, "Tile"); });
     });
-    ExpectBalanceAtRest();
+    if (!excusesAll) ExpectBalanceAtRest();
+}
+
+void RandomPlay::SitDown() {
+    Get<App::ISlotMachineManager>().StartMachine(Get<App::IMachineDataManager>().FirstMachine());
+    Live(4);
+}
+
+void RandomPlay::ExpectToSpin() {
+    ReturnToTheLobby();
+    if (CoinsOnServer() < 100'000) { // who has lost everything cannot spin
+        Order("change", R"({"Coins": 1000000})");
+        RestartApp();
+        ReturnToTheLobby();
+    }
+    const int before = paidSpins;
+    ActUntil(
+        "the player has spun", [&] { return paidSpins > before; },
+        [this] {
+            if (IsRestingInTheLobby()) return SitDown();
+            if (!TapAny([](const std::string& path) { return path.ends_with("Bar/Spin"); }))
+                TapAny([](const std::string& path) { return !Has(path, "TopHud"); });
+        });
+    ReturnToTheLobby();
 }
 
 // A popup that comes meanwhile may hold coins back, and a spoilt answer may end the connection.

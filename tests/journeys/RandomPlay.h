@@ -31,6 +31,8 @@ protected:
     bool IsRestingInTheLobby();
     void ReturnToTheLobby(); // by whatever leads out; the balance is then the server's
     void ExpectBalanceAtRest();
+    void SitDown();      // at the first machine
+    void ExpectToSpin(); // from wherever the player is: to the lobby, into a machine, a spin, and back
 
     std::size_t Any(std::size_t count) { return std::size_t(random.Whole(0, int64_t(count) - 1)); }
     void Note(std::string what);
@@ -38,6 +40,7 @@ protected:
 
     Random random;
     int paidSpins = 0; // that the app has asked for
+    bool excusesAll = false; // errors in the log and a wrong balance
 
 private:
     void Excuse(std::string fault);

@@ -1,7 +1,5 @@
 // A new player who taps whatever is on the screen, with every feature on. `./test stroll 30 7` strolls for as many
 // minutes, with another seed; SHOW_LOG=1 prints the game's log meanwhile.
-#include "app/machine/ISlotMachineManager.h"
-#include "app/net/data/MachineDataManager.h"
 #include "tests/journeys/RandomPlay.h"
 
 using namespace Tests;
@@ -44,19 +42,5 @@ TEST_F(Stroll, NoCoinIsLostOrMadeAndNobodyIsLockedIn) {
         if (HasFailure()) return;
     }
 
-    ReturnToTheLobby();
-    if (CoinsOnServer() < 100'000) { // who has lost everything cannot spin
-        Order("change", R"({"Coins": 1000000})");
-        RestartApp();
-        ReturnToTheLobby();
-    }
-    Get<App::ISlotMachineManager>().StartMachine(Get<App::IMachineDataManager>().FirstMachine());
-    const int before = paidSpins;
-    ActUntil(
-        "the player has spun", [&] { return paidSpins > before; },
-        [this] {
-            if (!TapAny([](const std::string& path) { return path.ends_with("Bar/Spin"); }))
-                TapAny([](const std::string& path) { return path.find("TopHud") == path.npos; });
-        });
-    ReturnToTheLobby();
+    ExpectToSpin();
 }

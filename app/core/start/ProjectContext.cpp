@@ -90,7 +90,7 @@ void ProjectContext::InstallConfigs(const HostsConfig& hosts) {
 
 void ProjectContext::InstallServices() {
     _services.Bind<CrashReportService>();
-    _services.Bind<ResponseService>().As<IInitializable>();
+    _services.Bind<ResponseService>().As<ResponseService, IInitializable>();
     _services.Bind<RequestService>().As<IRequestService, RequestService, IInitializable>();
     _services.Bind<FacebookService>().As<IFacebookService, IInitializable>();
     _services.Bind<AnalyticsService>().As<IInitializable>();

@@ -26,6 +26,7 @@ public:
     void NeverSignInAgain() { _isRetired = true; } // in this run
     bool IsSignedOut() const { return _phase == Phase::Connected; } // connected, and waiting for Login
     void Send(std::string_view command, KeyValueObject parameters) { _client.Send(command, std::move(parameters)); }
+    void Flush() { _client.Flush(); } // before the app ends
     void SendRoomMessage(std::string_view text) { _client.SendRoomMessage(text); }
 
     const Observable<ServerClient::Message>& OnServerExtensionReceived() const override { return _client.OnMessage(); }

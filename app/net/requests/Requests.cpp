@@ -20,6 +20,14 @@ void PutUnlessZero(KeyValueObject& parameters, std::string_view key, int32_t num
     if (number != 0) parameters.Put(key, number);
 }
 
+KeyValueObject Buckets(int32_t wab, int32_t wtb, int32_t depositHabit) {
+    KeyValueObject parameters;
+    PutUnlessZero(parameters, "wab_bucket", wab);
+    PutUnlessZero(parameters, "wtb_bucket", wtb);
+    PutUnlessZero(parameters, "deposit_bucket", depositHabit);
+    return parameters;
+}
+
 }
 
 void IRequestService::GetProfileData() {
@@ -213,15 +221,12 @@ void IRequestService::SendEditUserDataRequest(std::optional<int64_t> level, std:
     SendExtensionRequest(EditUserData, std::move(parameters));
 }
 void IRequestService::SendWabWtbData(int32_t wab, int32_t wtb) {
-    SendWabWtbDhData(wab, wtb, 0);
+    Log::Info("Sending WAB: {}, WTB: {} to the server", wab, wtb);
+    SendExtensionRequest(ChangeBucket, Buckets(wab, wtb, 0));
 }
 void IRequestService::SendWabWtbDhData(int32_t wab, int32_t wtb, int32_t depositHabit) {
     Log::Info("Sending WAB: {}, WTB: {}, Deposit Habit: {} to the server", wab, wtb, depositHabit);
-    KeyValueObject parameters;
-    PutUnlessZero(parameters, "wab_bucket", wab);
-    PutUnlessZero(parameters, "wtb_bucket", wtb);
-    PutUnlessZero(parameters, "deposit_bucket", depositHabit);
-    SendExtensionRequest(ChangeBucket, std::move(parameters));
+    SendExtensionRequest(ChangeBucket, Buckets(wab, wtb, depositHabit));
 }
 void IRequestService::GetEconomyData() {
     SendExtensionRequest(GetBiBucketsData);

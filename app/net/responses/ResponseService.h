@@ -12,6 +12,7 @@ public:
     void Initialize() override;
 
 private:
+    friend class SimulateResponseTestToolWindow;
     void OnResponseReceived(const ServerClient::Message& message);
 
     Injected<Container> _container;

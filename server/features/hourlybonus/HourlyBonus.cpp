@@ -57,13 +57,12 @@ void EndWait(OrderCall& call) {
 }
 
 void ResetBonuses(Request& request) {
-    if (!IsTester(request.player)) return request.Answer(KeyValueObject().Put("error", "for testers only"));
     MakeDue(request, std::nullopt);
     EndDailyWheelsRest(request);
 }
 
 const Orders orders{{"hourlyBonus", EndWait}};
-const Commands commands{{"COLLECT_HOURLY_BONUS", PayBonus}, {"RESET_LAST_COLLECTED_TIME", ResetBonuses}};
+const Commands commands{{"COLLECT_HOURLY_BONUS", PayBonus}, {"RESET_LAST_COLLECTED_TIME", ForTesters<ResetBonuses>}};
 const ProfilePart profile{AddToProfile};
 
 }

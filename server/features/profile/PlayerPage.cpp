@@ -119,17 +119,13 @@ void DeleteAccount(Request& request) {
     request.visitor.player = 0;
 }
 
-void DeleteTestersData(Request& request) {
-    if (IsTester(request.player)) DeleteAccount(request);
-}
-
 const SpinPart countsSpins{CountSpin};
 const MergePart mergesPages{MergePages};
 const Commands commands{
     {"EDIT_PROFILE", EditProfile},
     {"SEND_USER_EMAIL", TakeEmail},
     {"DELETE_USER_ACCOUNT", DeleteAccount},
-    {"DELETE_PLAYER_DATA", DeleteTestersData},
+    {"DELETE_PLAYER_DATA", ForTesters<DeleteAccount>},
 };
 
 }

@@ -41,7 +41,7 @@ void ForceLogin(OrderCall& call) {
 // {"on": true}: from their next login on, the app shows its testers' tools to everybody who is there.
 void MakeTester(OrderCall& call) {
     call.game.ActForEverybodyThere(
-        [&](Request& request) { request.player.Remember(Tester, call.parameters["on"].Bool(true)); });
+        [&](Request& request) { SetTester(request.player, call.parameters["on"].Bool(true)); });
 }
 
 void LogIn(Request& request) {
@@ -118,6 +118,10 @@ KeyValueObject ShortProfile(Game& game, const Player& player) {
                        .Put("xp_percentage", XpPercentage(game, player));
     ProfilePart::RunAll(game, player, profile);
     return profile;
+}
+
+void SetTester(Player& player, bool isTester) {
+    player.Remember(Tester, isTester);
 }
 
 bool IsTester(const Player& player) {

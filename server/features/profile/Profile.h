@@ -10,5 +10,12 @@ KeyValueObject ShortProfile(Game& game, const Player& player); // what login and
 using ProfilePart = Part<struct InProfile, Game&, const Player&, KeyValueObject&>; // what a feature adds to that
 
 bool IsTester(const Player& player); // made so by the order "tester"
+void SetTester(Player& player, bool isTester);
+
+// A command that does nothing for anybody else, and is not answered: {"PLAYER_DUMP", ForTesters<Dump>}.
+template <Commands::Handler handler>
+void ForTesters(Request& request) {
+    if (IsTester(request.player)) handler(request);
+}
 
 }

@@ -75,14 +75,13 @@ void TierUp(OrderCall& call) {
 void EditUserData(Request& request) {
     constexpr int64_t HighestLevel = 100'000;
     Player& player = request.player;
-    if (!IsTester(player)) return;
     player.Level = std::clamp<int64_t>(request.Number("level", player.Level), 1, HighestLevel);
     player.Xp = std::clamp<int64_t>(request.Number("xp", player.Xp), 0, XpForLevel(request.game, player) - 1);
     player.Coins = std::max<int64_t>(request.Number("balance", player.Coins), 0);
 }
 
 const Orders orders{{"levelUp", LevelUp}, {"tierUp", TierUp}};
-const Commands commands{{"EDIT_USER_DATA", EditUserData}};
+const Commands commands{{"EDIT_USER_DATA", ForTesters<EditUserData>}};
 
 }
 

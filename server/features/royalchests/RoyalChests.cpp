@@ -193,13 +193,8 @@ void EndTimer(Request& request) {
     request.Push("FINISH_CHEST_TIMER", Tell(request.game, *chest));
 }
 
-void GrantToTester(Request& request) {
-    if (!IsTester(request.player)) return Refuse(request, "for testers only");
+void GrantAsked(Request& request) {
     Grant(request, request.Number("type"), request.Number("reward"), request.Number("time_left"));
-}
-
-void EndTestersTimer(Request& request) {
-    IsTester(request.player) ? EndTimer(request) : Refuse(request, "for testers only");
 }
 
 int64_t Told(OrderCall& call, std::string_view key) {
@@ -229,8 +224,8 @@ const Commands commands{{"GET_ROYAL_CHESTS_DATA", TellTray},
                         {"ACTIVATE_ROYAL_CHEST", Activate},
                         {"OPEN_ROYAL_CHEST", Open},
                         {"COLLECT_ROYAL_CHEST", Collect},
-                        {"GET_ROYAL_CHEST_BY_TYPE", GrantToTester},
-                        {"FINISH_CHEST_TIMER", EndTestersTimer}};
+                        {"GET_ROYAL_CHEST_BY_TYPE", ForTesters<GrantAsked>},
+                        {"FINISH_CHEST_TIMER", ForTesters<EndTimer>}};
 const Orders orders{{"chest", OrderChest}, {"chestWin", OrderWin}, {"chestTimer", OrderEnd}};
 const LoginPart login{TellChoice};
 const SpinPart spin{CountSpin};

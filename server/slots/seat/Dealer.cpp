@@ -67,6 +67,10 @@ std::optional<OpenRound> DealRound(Game& game, const Machine& machine, int64_t b
     return OpenRound::Of(machine.Slot().Play(bet, game.Chance(), state));
 }
 
+void OrderNextRound(Game& game, std::string_view kind) {
+    game.Shared<OrderedRounds>().next.push_front(KeyValueObject().Put("kind", kind).ToJson());
+}
+
 int WinType(Game& game, int64_t bet, int64_t win) {
     JsonView least = game.Facts("economy")["winTypes"];
     int type = win > 0 ? 1 : 0;

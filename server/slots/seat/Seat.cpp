@@ -63,6 +63,15 @@ void Seat::Store(Player& player, std::string_view machine) const {
     player.Remember(RecordOf(machine), *this);
 }
 
+void Seat::EndAllRounds(Player& player) {
+    for (auto& [record, kept] : OrderedMap(player.Features)) {
+        if (!record.starts_with(Prefix)) continue;
+        Seat seat = FromJson<Seat>(kept);
+        seat.PayRound(player);
+        player.Remember(record, seat);
+    }
+}
+
 // With what has not been told yet; of a choice, the first option.
 void Seat::PayRound(Player& player) {
     if (!Round) return;

@@ -40,6 +40,7 @@ struct Seat {
     void Store(Player& player, std::string_view machine) const;
     bool Waits() const { return Round && !Round->Left.empty(); } // for the client to ask on
     void PayRound(Player& player);
+    static void EndAllRounds(Player& player); // paid unseen
 };
 
 }

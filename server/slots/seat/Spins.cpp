@@ -1,4 +1,5 @@
 // A player at a machine: sitting down, spinning, asking on in an open round, and collecting.
+#include "server/features/profile/Profile.h"
 #include "server/features/profile/Progress.h"
 #include "server/slots/SlotMachine.h"
 #include "server/slots/seat/Dealer.h"
@@ -22,6 +23,8 @@ Refusal BeginRound(Request& request, const Machine& machine, Seat& seat, int64_t
     if (lockedBet && bet != *lockedBet) return "the bet is locked";
     if (!lockedBet && !IsBetStep(request, bet)) return "nobody can bet so much here";
     if (player.Coins < bet) return "not enough coins";
+    if (const std::string kind = request.Text("spinType"); IsTester(player) && !kind.empty() && kind != "Reg")
+        OrderNextRound(game, kind);
     auto round = DealRound(game, machine, bet, seat.State);
     if (!round) return "the machine has no such round";
 

@@ -1,0 +1,54 @@
+// The server's real answers, damaged, handed to the running app: in place of those that it waits for, and unasked.
+// `./test fuzz 5000 7` hands over as many, with another seed; SHOW_LOG=1 prints the game's log meanwhile.
+#include "app/net/responses/BaseResponseService.h"
+#include "tests/journeys/RandomPlay.h"
+
+using namespace Tests;
+
+namespace {
+
+constexpr int Round = 500, AtOnce = 12; // answers
+
+class Fuzz : public RandomPlay {
+protected:
+    Fuzz() : RandomPlay(Setting("FUZZ_SEED", 1)) {
+        excusesAll = true;
+        endsWithServersBalance = false;
+    }
+    void SetUp() override {
+        if (const char* folder = std::getenv("FUZZ_ANSWERS")) answers.Load(folder);
+        OfferAllFeatures();
+        ReadLog();
+        StartApp();
+        ExpectToSpin();
+    }
+
+    void HandOver(const Answers::Sample& sample) {
+        Note(fmt::format("{} {:.300}", sample.first, sample.second.ToJson().View().Write()));
+        for (auto* service : Get<Container>().ResolveAll<App::ISpecificResponseService>())
+            if (service->MatchName(sample.first))
+                return service->Deserialize({sample.first, KeyValueBytes(sample.second)});
+    }
+
+    void PlayARound(int until) {
+        answers.DamageWhatPasses(random.Between(0.1f, 0.6f), random.Next());
+        for (int quietSteps = int(random.Whole(0, 30)); answers.Damaged() < until; --quietSteps) {
+            for (int count = quietSteps > 0 ? 0 : AtOnce; count > 0; --count)
+                HandOver(answers.DamagedSample(random));
+            if (random.Chance(0.5) || !TapAny([](const std::string& path) { return path.ends_with("Bar/Spin"); }))
+                TapAny();
+            Live(quietSteps > 0 ? 1 : 0.2);
+        }
+        answers.DamageWhatPasses(0, 0);
+    }
+};
+
+}
+
+TEST_F(Fuzz, NothingCrashesAndAfterwardsThePlayerCanSpin) {
+    for (const int count = Setting("FUZZ_COUNT", 200); answers.Damaged() < count && !HasFailure();) {
+        if (random.Chance(0.5)) SitDown();
+        PlayARound(std::min(count, answers.Damaged() + Round));
+        ExpectToSpin();
+    }
+}
