@@ -24,8 +24,8 @@ struct Settings {
     std::function<void(int64_t seconds)> onSkip; // the order "skip" moves the clock so far; on the server's thread
     // Sees each answer and push before it leaves, and may change it; on the server's thread.
     std::function<void(const std::string& command, Runtime::KeyValueObject& parameters)> onSend;
-    bool needsMachineBundles = true;             // false: machines are listed and played also without their looks
-    bool offersFeatures = true;                  // false: only those that are ordered (Offers.h)
+    bool needsMachineBundles = true; // false: machines are listed and played also without their looks
+    bool offersFeatures = true;      // false: only those that are ordered (Offers.h)
 };
 
 int64_t ClockSeconds(const Settings& settings); // since 1970, without what was skipped

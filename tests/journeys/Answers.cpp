@@ -78,7 +78,8 @@ struct Damage {
                 auto inner = KeyValueObject::FromJson(Json::Parse(text, true));
                 To(inner);
                 return void(text = inner.ToJson().View().Write());
-            } catch (const JsonError&) {}
+            } catch (const JsonError&) {
+            }
         text = random.Chance(0.3) ? text.substr(0, text.size() / 2) : AnyText();
     }
 
@@ -90,21 +91,42 @@ struct Damage {
     }
     void To(double& number) {
         using Limits = std::numeric_limits<double>;
-        number = AnyOf(std::array{0.0, -1.0, 0.5, 1e-300, 9.3e18, -9.3e18, 1e300, Limits::infinity(), Limits::quiet_NaN()},
-                       random);
+        number =
+            AnyOf(std::array{0.0, -1.0, 0.5, 1e-300, 9.3e18, -9.3e18, 1e300, Limits::infinity(), Limits::quiet_NaN()},
+                  random);
     }
     void To(bool& flag) { flag = !flag; }
     void To(std::monostate&) {}
 
     std::string AnyText() {
-        static const std::string texts[] = {"",      "0",     "-1",        "{}",           "[]",
-                                            "{0} {", "%s%n",  "<size=",    "<color=#f",    "../../x",
-                                            "\xff\xc3", "\n", "http://",   "日本語 🎰 عربي", std::string(3000, 'W')};
+        static const std::string texts[] = {"",
+                                            "0",
+                                            "-1",
+                                            "{}",
+                                            "[]",
+                                            "{0} {",
+                                            "%s%n",
+                                            "<size=",
+                                            "<color=#f",
+                                            "../../x",
+                                            "\xff\xc3",
+                                            "\n",
+                                            "http://",
+                                            "日本語 🎰 عربي",
+                                            std::string(3000, 'W')};
         return AnyOf(texts, random);
     }
     KeyValue AnyKind() {
-        const KeyValue kinds[] = {KeyValue(), true, -1, INT64_MAX, INT64_MIN, 1e300, AnyText(),
-                                  KeyValueArray(), KeyValueArray{KeyValue()}, KeyValueObject()};
+        const KeyValue kinds[] = {KeyValue(),
+                                  true,
+                                  -1,
+                                  INT64_MAX,
+                                  INT64_MIN,
+                                  1e300,
+                                  AnyText(),
+                                  KeyValueArray(),
+                                  KeyValueArray{KeyValue()},
+                                  KeyValueObject()};
         return AnyOf(kinds, random);
     }
 };

@@ -39,7 +39,7 @@ protected:
     std::string Story() const;
 
     Random random;
-    int paidSpins = 0; // that the app has asked for
+    int paidSpins = 0;       // that the app has asked for
     bool excusesAll = false; // errors in the log and a wrong balance
 
 private:

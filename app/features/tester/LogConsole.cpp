@@ -9,6 +9,7 @@ EXPOSE(LogConsole, Component, _text)
 namespace {
 
 constexpr std::size_t LongestLine = 110; // bytes
+constexpr std::string_view ColorTags[] = {"<color", "</color", "<Color", "</Color"};
 
 // Its beginning, without the colours that it brings.
 std::string Shortened(std::string_view line) {
@@ -16,7 +17,7 @@ std::string Shortened(std::string_view line) {
     while (!line.empty() && line[0] != '\n') {
         const bool beginsCharacter = (line[0] & 0xc0) != 0x80;
         if (shown.size() >= LongestLine && beginsCharacter) return shown + "...";
-        const bool isColor = line.starts_with("<Color") || line.starts_with("</Color");
+        const bool isColor = std::ranges::any_of(ColorTags, [&](auto tag) { return line.starts_with(tag); });
         if (!isColor) shown += line[0] == '<' ? '[' : line[0];
         line.remove_prefix(isColor ? std::min(line.find('>'), line.size() - 1) + 1 : 1);
     }

@@ -42,7 +42,8 @@ void TestToolManager::Build(const Template& menu) {
     auto& actions = made.Add<TestToolActions>();
     actions.BuildLayout(actions.Layout, *made.Get<TestToolWindows>());
     OnLayoutDefined.Execute(actions.Layout.Layout);
-    actions.OnSlotPopupClicked.Subscribe(made, [this](const std::string& popup) { OnSlotPopupRequested.Execute(popup); });
+    actions.OnSlotPopupClicked.Subscribe(made,
+                                         [this](const std::string& popup) { OnSlotPopupRequested.Execute(popup); });
     _slotMachineManager->IsInMachine().Subscribe(made, [this](bool isIn) { OnMachineEnter.Set(isIn); });
 }
 

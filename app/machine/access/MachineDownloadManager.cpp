@@ -111,7 +111,8 @@ void MachineDownloadManager::OnSceneChanged(const std::string& scene) {
 void MachineDownloadManager::DownloadNextLevel(int64_t level) {
     for (auto& machine : _machineDataManager->LobbyMachines().Value()) {
         auto& name = machine->ClientName;
-        if (machine->Level != level + 1 || IsDownloadComplete(name) || IsDownloading(name) || IsMachineCached(name))
+        if (double(machine->Level) != double(level) + 1 || IsDownloadComplete(name) || IsDownloading(name) ||
+            IsMachineCached(name))
             continue;
         if (auto icon = machine->SmallIconAddressablesPath(); Assets::DownloadSize(icon) > 0)
             Assets::Download(icon, *this);

@@ -46,7 +46,8 @@ protected:
         if (!Find("TestToolMenu/Menu")) Tap("MenuHandle");
         Tap("Category: " + category);
         Advance(0.05);
-        SceneObject* button = WaitFor("Menu/Actions").FindByName("Action: " + action); // some have a slash in their name
+        SceneObject* button =
+            WaitFor("Menu/Actions").FindByName("Action: " + action); // some have a slash in their name
         ASSERT_TRUE(button && button->IsActive()) << action;
         button->SetName("Chosen");
         Tap("Actions/Chosen");
@@ -122,7 +123,7 @@ TEST_F(TesterJourney, TheTestCenterShowsPopupsAndSwitchesOverlays) {
     Advance(0.2);
     Picture("spins");
     Tap("Items/big");
-    Tap("SpinButton");
+    Tap("Bar/Spin");
     WaitForTheEnd();
     EXPECT_GE(result->total_coins_won, 5 * *result->total_bet);
     EXPECT_EQ(Read("Spins/Caption"), "Reg");
@@ -221,7 +222,7 @@ TEST_F(TesterJourney, InAMachineItsPopupsAreShownAndARoundIsCleared) {
     Open();
     Choose("ADVANCED", "Slot Jackpot Popups");
     Picture("advanced");
-    Choose("ADVANCED", "Slot Popup: FreeSpinsEnterPopup");
+    Choose("ADVANCED", "Slot Popup: FreeSpinsExtraPopup");
     PutAway();
     ClosePopup("popup");
 

@@ -54,7 +54,8 @@ private:
         _serverEnvironmentText->SetColor(environment ? EnvironmentColors[int(*environment)] : Grey);
         if (environment != eServerEnvironment::Stage || _stageUtcTime->Object().IsActive()) return;
         _stageUtcTime->Object().SetActive(true);
-        Every(*this, 1, [this] { ShowTime(); }, TimeKind::Real, true);
+        Every(
+            *this, 1, [this] { ShowTime(); }, TimeKind::Real, true);
     }
     void ShowTime() {
         using namespace std::chrono;
