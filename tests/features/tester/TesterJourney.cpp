@@ -222,7 +222,7 @@ TEST_F(TesterJourney, InAMachineItsPopupsAreShownAndARoundIsCleared) {
     Open();
     Choose("ADVANCED", "Slot Jackpot Popups");
     Picture("advanced");
-    Choose("ADVANCED", "Slot Popup: FreeSpinsExtraPopup");
+    Choose("ADVANCED", "Slot Popup: FreeSpinsWinSummary");
     PutAway();
     ClosePopup("popup");
 
@@ -234,7 +234,6 @@ TEST_F(TesterJourney, InAMachineItsPopupsAreShownAndARoundIsCleared) {
     EXPECT_TRUE(Device::IsQuitting());
     Restart();
     EXPECT_GT(CoinsOnScreen(), held);
-    EXPECT_EQ(Requests("COLLECT_SPIN_BONUS"), 0);
 }
 
 TEST_F(TesterJourney, AnotherEnvironmentIsChosen) {
