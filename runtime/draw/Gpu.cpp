@@ -27,9 +27,15 @@ Trash& TheTrash() {
     return *trash;
 }
 
-uint8_t Premultiply(uint8_t part, uint8_t alpha) {
-    unsigned product = unsigned(part) * alpha + 128;
-    return uint8_t((product + (product >> 8)) >> 8);
+void Premultiply(uint8_t* pixel, const uint8_t* end) {
+    for (; pixel != end; pixel += 4) {
+        const unsigned alpha = pixel[3];
+        if (alpha == 255) continue; // all of a web page's
+        for (int part = 0; part < 3; ++part) {
+            const unsigned product = pixel[part] * alpha + 128;
+            pixel[part] = uint8_t((product + (product >> 8)) >> 8);
+        }
+    }
 }
 
 class GpuTexture : public Texture {
@@ -51,15 +57,12 @@ public:
         if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > _width || y + height > _height ||
             rgba.size() < size)
             throw std::out_of_range("a texture's part lies outside of it");
-        if (!current || size == 0) return;
+        if (current && size > 0) Take(x, y, width, height, {rgba.data(), rgba.data() + size});
+    }
+    void Take(int x, int y, int width, int height, std::vector<uint8_t> rgba) {
         if (width == _width && height == _height) _waiting.clear();
-        auto& pixels = _waiting.emplace_back(Part{x, y, width, height, {rgba.data(), rgba.data() + size}}).pixels;
-        for (std::size_t i = 0; i < size; i += 4) {
-            const uint8_t alpha = rgba[i + 3];
-            if (alpha == 255) continue; // all of a web page's
-            for (std::size_t part = i; part < i + 3; ++part)
-                pixels[part] = Premultiply(rgba[part], alpha);
-        }
+        Premultiply(rgba.data(), rgba.data() + rgba.size());
+        _waiting.push_back({x, y, width, height, std::move(rgba)});
     }
 
     void Bind() {
@@ -548,7 +551,9 @@ std::shared_ptr<Texture> Texture::Create(int width, int height, std::span<const 
 
 std::shared_ptr<Texture> Texture::FromFile(std::span<const std::byte> pngJpegOrWebp) {
     Picture picture = Picture::Decode(pngJpegOrWebp);
-    return Create(picture.width, picture.height, picture.rgba);
+    auto texture = std::make_shared<GpuTexture>(picture.width, picture.height, TextureUse::Picture);
+    if (current) texture->Take(0, 0, picture.width, picture.height, std::move(picture.rgba));
+    return texture;
 }
 
 std::shared_ptr<Texture> Texture::CreateTarget(int width, int height) {

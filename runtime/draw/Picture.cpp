@@ -8,6 +8,7 @@
 #include <fstream>
 #include <memory>
 #include <stdexcept>
+#include <sys/mman.h>
 
 namespace Runtime {
 
@@ -19,10 +20,41 @@ uint8_t ToByte(float part) {
     return uint8_t(std::lround(Clamp01(part) * 255));
 }
 
+// A page of pictures is thousands of the system's pages, which cost more to get than to fill; or a few huge ones.
+std::vector<uint8_t> RoomFor(std::size_t bytes) {
+    constexpr std::size_t HugePage = 2 << 20;
+    std::vector<uint8_t> room;
+    room.reserve(bytes);
+    void* first = room.data();
+    if (std::size_t left = bytes; std::align(HugePage, HugePage, first, left))
+        madvise(first, left / HugePage * HugePage, MADV_HUGEPAGE);
+    room.resize(bytes);
+    return room;
+}
+
+// Straight into its pixels, which SDL would copy twice.
+Picture DecodePng(std::span<const std::byte> bytes) {
+    constexpr png_uint_32 LongestSide = 16384;
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    const std::unique_ptr<png_image, decltype(&png_image_free)> freed(&image, png_image_free);
+    auto expect = [&](bool holds) {
+        if (!holds)
+            throw std::runtime_error(fmt::format("not a picture: {}", *image.message ? image.message : "too large"));
+    };
+    expect(png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()) &&
+           std::max(image.width, image.height) <= LongestSide);
+    image.format = PNG_FORMAT_RGBA;
+    image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
+    Picture picture(int(image.width), int(image.height));
+    expect(png_image_finish_read(&image, nullptr, picture.rgba.data(), 0, nullptr));
+    return picture;
+}
+
 }
 
 Picture::Picture(int width, int height, Color fill)
-    : width(width), height(height), rgba(std::size_t(width) * std::size_t(height) * 4) {
+    : width(width), height(height), rgba(RoomFor(std::size_t(width) * std::size_t(height) * 4)) {
     if (fill == Color::Clear()) return;
     const uint8_t pixel[] = {ToByte(fill.r), ToByte(fill.g), ToByte(fill.b), ToByte(fill.a)};
     for (std::size_t i = 0; i < rgba.size(); ++i)
@@ -30,15 +62,18 @@ Picture::Picture(int width, int height, Color fill)
 }
 
 Picture Picture::Decode(std::span<const std::byte> bytes) {
-    Surface loaded(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
-    if (!loaded) throw std::runtime_error(fmt::format("not a picture: {}", IMG_GetError()));
-    Surface surface(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0));
-    if (!surface) throw std::runtime_error(fmt::format("not a picture: {}", SDL_GetError()));
+    if (bytes.size() >= 8 && png_sig_cmp(reinterpret_cast<png_const_bytep>(bytes.data()), 0, 8) == 0)
+        return DecodePng(bytes);
+    auto check = [](bool holds) {
+        if (!holds) throw std::runtime_error(fmt::format("not a picture: {}", SDL_GetError()));
+    };
+    Surface surface(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
+    if (surface && surface->format->palette)
+        surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
+    check(surface != nullptr);
     Picture picture(surface->w, surface->h);
-    std::size_t row = std::size_t(surface->w) * 4;
-    for (int y = 0; y < surface->h; ++y)
-        std::copy_n(static_cast<const uint8_t*>(surface->pixels) + std::ptrdiff_t(y) * surface->pitch, row,
-                    picture.rgba.data() + std::size_t(y) * row);
+    check(SDL_ConvertPixels(surface->w, surface->h, surface->format->format, surface->pixels, surface->pitch,
+                            SDL_PIXELFORMAT_RGBA32, picture.rgba.data(), surface->w * 4) == 0);
     return picture;
 }
 

@@ -25,18 +25,21 @@ protected:
         if (random.Chance(0.01)) {
             const auto hours = std::chrono::hours(std::array{1, 4, 21, 50}[Any(4)]);
             Note(fmt::format("{} hours pass", hours.count()));
+            end += std::chrono::duration<double>(hours).count();
             return Skip(hours);
         }
         if (random.Chance(0.75) && TapAny([](const std::string& path) { return path.ends_with("Bar/Spin"); }))
             return Live(3);
         TapAny();
     }
+
+    double end = 0; // game time; skipped hours do not count
 };
 
 }
 
 TEST_F(Stroll, NoCoinIsLostOrMadeAndNobodyIsLockedIn) {
-    for (const double end = Time::Now() + 60.0 * Setting("STROLL_MINUTES", 3); Time::Now() < end;) {
+    for (end = Time::Now() + 60.0 * Setting("STROLL_MINUTES", 3); Time::Now() < end;) {
         Step();
         Live(random.Between(0.1f, 1.5f));
         if (HasFailure()) return;

@@ -46,6 +46,7 @@ void MachineFeatureIndicatorsView::Start() {
 }
 
 void MachineFeatureIndicatorsView::UpdateBlocker() {
+    if (!_slotEngineController) return; // it ends first when the app is closed in a spin
     _inputBlocker->SetRaycastTarget(_slotMachineManager->IsGamePlaying().Value() ||
                                     _slotEngineController->IsAutoSpin.Value());
 }
