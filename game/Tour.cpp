@@ -2,9 +2,11 @@
 
 #include "app/core/session/PlayerPrefs.h"
 #include "app/core/texts/NumberExtensions.h"
+#include "app/features/wot/WOTManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/session/SlotEngineController.h"
 #include "app/net/data/BalanceManager.h"
+#include "app/ui/screens/IScreenManager.h"
 #include "game/Sight.h"
 #include "runtime/draw/Renderer.h"
 
@@ -53,8 +55,32 @@ void Tour::SignIn() {
         Tap("WelcomeStep/Collect");
         Until("the hand shows the way", [] { return Sight::Find("PlayStep"); });
         For(1);
+    } else {
+        ClaimDailyReward();
     }
     Picture("lobby");
+}
+
+// If one waits; a new player's comes after the first machine. It says how many coins that brought.
+double Tour::ClaimDailyReward() {
+    Container& services = _client->Services();
+    auto isDue = [&services] {
+        return services.Resolve<WOTManager>().IsWaitingToShow.Value() ||
+               services.Resolve<IScreenManager>().IsProcessingScreen("WOTScreen");
+    };
+    if (!isDue()) return 0;
+    auto& coins = services.Resolve<IBalanceManager>().CurrentBalance();
+    Until("the daily reward is shown", [] { return Sight::Find("WOTScreen"); });
+    For(1.5);
+    Picture("daily");
+    const double before = coins.Value();
+    Until("the daily reward is claimed", [&] {
+        for (auto button : {"Info/Panel/Close", "GiveUp", "Sure/Panel/Close", "Claim/Collect", "Present/Open",
+                            "Wheel/Spin", "Body/Collect", "Right/Done"})
+            if (Sight::CanTap(button)) Tap(button);
+        return !isDue();
+    });
+    return coins.Value() - before;
 }
 
 void Tour::OpenMachine() {
@@ -84,12 +110,13 @@ void Tour::SpinUntilItWins() {
     throw std::runtime_error(fmt::format("the tour has not won in {} spins", MostSpins));
 }
 
-// In the lobby the balance is the server's again: it must be what the player has seen grow at the machine.
+// In the lobby the balance is the server's again: it must be what the player has seen grow at the machine,
+// and by the daily reward.
 void Tour::GoHome() {
     auto& machines = _client->Services().Resolve<ISlotMachineManager>();
-    const std::string atMachine =
-        NumberExtensions::FormatWithCommas(_client->Services().Resolve<IBalanceManager>().CurrentBalance().Value());
+    const double played = _client->Services().Resolve<IBalanceManager>().CurrentBalance().Value();
     Tap("HomeButton");
+    const std::string atMachine = NumberExtensions::FormatWithCommas(played + ClaimDailyReward());
     Until("the lobby is back", [&] { return !machines.IsInMachine().Value() && Sight::CanTap("MoonVaultTile"); });
     For(3);
     Picture("back");

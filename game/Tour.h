@@ -19,6 +19,7 @@ public:
 
 private:
     void SignIn();
+    double ClaimDailyReward();
     void OpenMachine();
     void SpinUntilItWins();
     void GoHome();

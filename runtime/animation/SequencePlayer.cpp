@@ -76,26 +76,28 @@ float SequencePlayer::Length() const {
 void SequencePlayer::Move(float seconds) {
     if (!_playing || (_speed <= 0 && !_jumped)) return;
     float from = _time, to = _time + seconds * _speed, length = Length();
-    _time = std::min(to, length);
-    LeadAnimators();
-    _jumped = false;
-    if (_time >= length && _speed > 0) {
-        _playing = false;
-        LetGo();
-    }
-    if (_speed <= 0) return;
-    // A call may pause or jump: what it did counts, and later ones wait for their time.
-    for (std::size_t i = 0; i < _calls.size(); ++i) {
+    // A call may pause or jump: what it did counts, and nothing that lies after it is shown or called.
+    for (std::size_t i = 0; i < _calls.size() && _speed > 0; ++i) {
         float time = _calls[i].time;
         bool isDue = time >= from && (time < to || (to >= length && time >= length));
         if (!isDue) continue;
+        MoveTo(time);
         _calls[i].call.Invoke();
         if (_jumped) return;
         if (_speed > 0) continue;
         _time = std::nextafter(time, length + 1);
-        _playing = true;
         return;
     }
+    MoveTo(std::min(to, length));
+    if (_time < length || _speed <= 0) return;
+    _playing = false;
+    LetGo();
+}
+
+void SequencePlayer::MoveTo(float time) {
+    _time = time;
+    LeadAnimators();
+    _jumped = false;
 }
 
 void SequencePlayer::LeadAnimators() {

@@ -64,6 +64,7 @@ protected:
 
 private:
     void Prepare();
+    void MoveTo(float time);
     void LeadAnimators();
     void LetGo();
 

@@ -1,9 +1,9 @@
 #include "app/features/dailywheel/NewWheelManager.h"
 
-#include "app/core/events/AudioConstants.h"
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
 #include "app/core/texts/NumberExtensions.h"
+#include "app/ui/widgets/WheelPointer.h"
 #include "runtime/core/Random.h"
 
 namespace App {
@@ -14,7 +14,6 @@ EXPOSE(NewWheelManager, Component, accelerationCurve, decelerationCurve, flip, A
 namespace {
 
 constexpr float SlowingWay = 350, RestsWithin = 1; // degrees
-constexpr float WedgeKnock = 24, WedgeReturnTime = 0.22f;
 
 }
 
@@ -61,7 +60,7 @@ Routine NewWheelManager::Spin() {
         Turn(WayToResult() * Clamp01(Time::Delta()));
         co_await NextFrame();
     }
-    Tween::RotateShort(Object(), resultAngle, WedgeReturnTime);
+    Tween::RotateShort(Object(), resultAngle, WheelPointer::ReturnTime);
     if (!flip) EventsManager::Instance().Publish(NotificationNames::WheelSpinFinised, std::string());
 }
 
@@ -71,14 +70,8 @@ float NewWheelManager::WayToResult() const {
 }
 
 void NewWheelManager::Turn(float degrees) {
-    auto sliceAt = [this](float angle) { return std::lround(angle / SliceAngle()); };
-    const float before = Object().LocalRotation().z, after = before + (flip ? -degrees : degrees);
-    Object().SetLocalRotation(after);
-    if (sliceAt(before) == sliceAt(after)) return;
-    Tween::StopAll(*wedge);
-    wedge->SetLocalRotation(after > before ? -WedgeKnock : WedgeKnock);
-    Tween::RotateShort(*wedge, 0, WedgeReturnTime).SetEase(Ease::OutBack);
-    if (tickSound) EventsManager::Instance().Publish(AudioConstants::PlayAudioEvent, {tickSound});
+    const float angle = Object().LocalRotation().z + (flip ? -degrees : degrees);
+    WheelPointer::TurnWheel(Object(), angle, SliceAngle(), *wedge, tickSound);
 }
 
 }

@@ -311,7 +311,8 @@ TEST_F(AnimatorTest, SequencesLeadAnimatorsPauseAndJump) {
 
     Advance(0.5);
     EXPECT_NEAR(angle(), 20, 0.01);
-    Advance(1);
+    Frames(3, 0.3);
+    EXPECT_NEAR(std::remainder(angle(), 40), 0, 0.01) << "a long frame shows nothing of what lies after the pause";
     EXPECT_EQ(calls, std::vector<std::string>{"OnShow"});
     EXPECT_NEAR(sequence.CurrentTime(), 1, 0.01) << "paused by its own call";
     float paused = angle();

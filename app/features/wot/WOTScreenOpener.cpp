@@ -1,0 +1,50 @@
+#include "app/features/wot/WOTScreenOpener.h"
+
+#include "app/core/session/SessionModel.h"
+#include "app/features/tutorials/ITutorialsManager.h"
+#include "app/features/wot/WOTScreen.h"
+#include "app/net/models/AccountResponses.h"
+#include "app/net/responses/WOTDataResponseService.h"
+#include "app/ui/loading/ILoadingManager.h"
+
+namespace App {
+
+namespace {
+
+constexpr int FreeFrames = 5; // they need not follow each other
+
+}
+
+WOTScreenOpener::WOTScreenOpener() = default;
+WOTScreenOpener::~WOTScreenOpener() = default;
+
+void WOTScreenOpener::Initialize() {
+    _dataResponses->IsReset.Subscribe(*this, [this](bool isReset) { _wotManager->IsReset = isReset; });
+    _wotManager->DataApplied.Subscribe(*this, [this] { WaitToOpen(); });
+    _providerSignUps->OnReceived().Subscribe(*this, [this] { _pendingOpening.EndOwned(); });
+}
+
+void WOTScreenOpener::WaitToOpen() {
+    _wotManager->IsWaitingToShow.Set(true);
+    _pendingOpening.EndOwned();
+    Streams::EveryFrame()
+        .Where([this](int64_t) { return IsLobbyFree(); })
+        .Skip(FreeFrames - 1)
+        .Take(1)
+        .Subscribe(_pendingOpening, [this] { Open(); });
+}
+
+bool WOTScreenOpener::IsLobbyFree() const {
+    const ITutorialsManager& tutorials = *_tutorialsManager;
+    return _session->IsLobbyLoaded && tutorials.IsReady().Value() && !tutorials.Check(TutorialFeatureId::on_boarding) &&
+           !tutorials.IsActiveTutorial().Value() && !_wotManager->IsInMachine() &&
+           !_wotManager->IsWaitingForEnteringMachine && !_loadingManager->Visible.Value();
+}
+
+// One that is still to come will show the new data: a second one would offer the day again.
+void WOTScreenOpener::Open() {
+    if (!_screenManager->IsProcessingScreen(WOTScreen::Name)) _screenManager->DisplayScreen(WOTScreen::Name);
+    _wotManager->IsWaitingToShow.Set(false);
+}
+
+}
