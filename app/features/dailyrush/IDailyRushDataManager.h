@@ -8,6 +8,8 @@
 namespace App {
 
 struct IDailyRushDataManager {
+    virtual ~IDailyRushDataManager() = default;
+
     Property<std::shared_ptr<DailyAndGoldRushData>> DailyRushData; // a new one with each answer
 };
 

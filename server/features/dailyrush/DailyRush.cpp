@@ -5,6 +5,8 @@
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
 #include "server/features/goldrush/GoldRush.h"
+#include "server/features/lottery/Lottery.h"
+#include "server/features/minigames/MiniGames.h"
 #include "server/features/profile/Profile.h"
 #include "server/slots/Machines.h"
 
@@ -142,8 +144,9 @@ void AnswerInfo(Request& request) {
     request.Answer(InfoOf(request));
 }
 
-KeyValueObject PayExtras(Request&, const RushMission& mission) {
-    return ExtrasOf(mission);
+KeyValueObject PayExtras(Request& request, const RushMission& mission) {
+    if (mission.Tickets > 0) GrantLotteryTickets(request, mission.Tickets);
+    return ExtrasOf(mission, mission.PaysMiniGame ? GrantMiniGame(request) : "");
 }
 
 void Collect(Request& request) {

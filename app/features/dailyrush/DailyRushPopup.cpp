@@ -1,0 +1,240 @@
+#include "app/features/dailyrush/DailyRushPopup.h"
+
+#include "app/core/events/EventsManager.h"
+#include "app/core/events/NotificationNames.h"
+#include "app/core/texts/NumberTexts.h"
+#include "app/core/texts/Utils_Strings.h"
+#include "app/features/dailyrush/IDailyRushDataManager.h"
+#include "app/features/dailyrush/MissionGames.h"
+#include "app/features/dailyrush/MissionPanels.h"
+#include "app/features/goldrush/GoldRushController.h"
+#include "app/features/goldrush/GoldRushView.h"
+#include "app/features/tutorials/ITutorialsManager.h"
+#include "app/net/requests/IRequestService.h"
+#include "app/ui/audio/IAudioManager.h"
+#include "app/ui/coins/FloatingBalanceManager.h"
+#include "app/ui/loading/ILoadingManager.h"
+#include "runtime/streams/Installer.h"
+
+namespace App {
+
+namespace {
+
+constexpr double AnswerPatience = 10, LongestCloseAnimation = 1; // seconds
+constexpr float ClaimVolume = 0.3f;
+
+std::string MiniGameOf(const DailyRushCollectResponse& reply) {
+    if (!reply.AdditionalRewards || !reply.AdditionalRewards->MiniGame) return {};
+    return std::string(Utils_Strings::Trimmed(reply.AdditionalRewards->MiniGame->Id));
+}
+
+}
+
+// Until the next missions.
+class DailyMissionTimerDisplay : public Component {
+public:
+    void SetTimerValue(int64_t seconds) { _timerDisplay->SetText(Utils_TimeFormatting::ToDaytime(double(seconds))); }
+    void OnMissionsCompleted(bool areDone) {
+        _timeLeftText->SetActive(!areDone);
+        _timeLeftBackground->SetActive(!areDone);
+        _newMissionText->SetActive(areDone);
+    }
+
+private:
+    Ref<SceneObject> _timeLeftText, _newMissionText, _timeLeftBackground;
+    Ref<Text> _timerDisplay;
+};
+
+class DailyRushAnimEvents : public Component {
+    void OnCloseAnimEnd() { EventsManager::Instance().Publish(NotificationNames::c_DailyRushCloseAnimEnd, 0); }
+};
+
+class DailyRushPopupInstaller : public Installer {
+    void InstallBindings(Container& container) override { container.BindInstance(_dailyRushAudioConfig); }
+
+    Asset<DailyRushAudioConfig> _dailyRushAudioConfig;
+};
+
+// How it is played. Its frame's close button closes it.
+class DailyRushInfoPopup : public Popup {};
+
+EXPOSE(DailyMissionTimerDisplay, Component, _timeLeftText, _newMissionText, _timeLeftBackground, _timerDisplay)
+EXPOSE(DailyRushAnimEvents, Component, OnCloseAnimEnd)
+EXPOSE(DailyRushPopupInstaller, Installer, _dailyRushAudioConfig)
+EXPOSE(DailyRushInfoPopup, Popup)
+EXPOSE(DailyRushPopup, Popup, _graphicRaycaster, _timerCounter, _timerDisplay, _animator, _missionsContent,
+       _completedOverlay, _goldRushView, _chaserBonusMissionPanel, _goldRushComingSoonImage, _closeButton,
+       _newMissionsTimeLabel, _infoButton, ShowInfoPopup)
+ANIMATION_NEEDS(DailyRushPopup, "_animator", Trigger("CloseAnim"), Call("OnCloseAnimEnd"))
+
+DailyRushPopup::DailyRushPopup() = default;
+DailyRushPopup::~DailyRushPopup() = default;
+
+// --- it comes and goes
+
+void DailyRushPopup::Open(IPopupManager& popups) {
+    if (!popups.IsProcessingPopup(Key)) popups.ShowPopup(Key);
+}
+
+void DailyRushPopup::Awake() {
+    Popup::Awake();
+    _canvasGroup->Object().SetActive(false);
+    _goldRushView->OnInitialized.Subscribe(*this, [this] { _goldRushComingSoonImage->SetActive(false); });
+    _goldRushView->DailyRushPopup = this;
+    _goldRushController->SetView(*_goldRushView);
+    OnHide.Subscribe(*this, &DailyRushPopup::OnGone);
+}
+
+void DailyRushPopup::Show(std::function<void()> onComplete) {
+    Popup::Show(std::move(onComplete));
+    _audioManager->PlayOneShot(_audioConfig->OpenPopup);
+}
+
+void DailyRushPopup::Start() {
+    _hasMutedMachine = true;
+    _slotMachineManager->ForceMuteAudio().Execute(true);
+    _requestService->GetDailyAndGoldRush();
+    _requestService->GetChaserBonus();
+    _patience = After(*this, AnswerPatience, [this] { Hide(); });
+    _dailyRushDataManager->DailyRushData.Skip(1).WhereNotNull().Subscribe(*this, &DailyRushPopup::InitDailyRushData);
+    _collectResponses->OnReceived().Subscribe(*this, &DailyRushPopup::OnMissionCollected);
+    _chaserCollectResponses->OnReceived().Subscribe(*this, &DailyRushPopup::OnMissionCollected);
+    EventsManager::Instance().Subscribe(NotificationNames::c_DailyRushCloseAnimEnd, *this,
+                                        &DailyRushPopup::OnCloseAnimCompleted);
+}
+
+void DailyRushPopup::ClosePopup() {
+    if (_isCollecting || std::exchange(_isClosing, true)) return;
+    EnableRaycaster(false);
+    _animator->SetTrigger("CloseAnim");
+    After(*this, LongestCloseAnimation, [this] { Hide(); });
+}
+
+void DailyRushPopup::OnGone() {
+    EndOwned();
+    if (_hasMutedMachine) _slotMachineManager->ForceMuteAudio().Execute(false);
+    if (_isUnanswered) _balanceManager->CatchUp();
+    if (!_wonMiniGame.empty()) _missionGames->PlayAndReturn(_wonMiniGame);
+}
+
+void DailyRushPopup::ShowInfoPopup() {
+    SetInfoButtonInteractable(false);
+    auto settings = std::make_shared<PopupSettings>();
+    settings->OnHide = Bound(*this, [this] { SetInfoButtonInteractable(true); });
+    _popupManager->ShowPopup("DailyRushInfoPopup", settings);
+}
+
+// --- what it shows
+
+void DailyRushPopup::InitDailyRushData(const Data& data) {
+    if (data->IsEmpty()) {
+        Log::Info("DONT Play Close Anim (Daily Rush)");
+        return Hide();
+    }
+    if (!_initialized) _patience.Stop();
+    _loadingManager->RemoveCrownLoading("DailyRushPopup InitDailyRushData");
+    _timerDisplay->SetTimerValue(data->Timer);
+    _timerCounter->RestartTimer(data->Timer, [this](int64_t left) { _timerDisplay->SetTimerValue(left); });
+    _newMissionsTime = Time::UtcNow() + std::chrono::seconds(data->Timer);
+    _canvasGroup->Object().SetActive(true);
+    OnMissionsCompleted(data->IsAllMissionsCompleted());
+    _missionsContent->SetupContent(*data, [this, bonus = data->BonusMission](DailyRushBonusMissionPanel& panel) {
+        panel.Init(
+            bonus.get(), [this] { ClosePopup(); }, [this, bonus] { OnMissionClaimClick(bonus); });
+    });
+    _initialized = true;
+    _freshData = data;
+    CollectNext();
+}
+
+void DailyRushPopup::OnMissionsCompleted(bool areDone) {
+    _missionsContent->Activate(!areDone);
+    _timerDisplay->OnMissionsCompleted(areDone);
+    if (areDone && _initialized && !_completedOverlay->IsActive())
+        _audioManager->PlayOneShot(_audioConfig->CongratsPopup);
+    _completedOverlay->SetActive(areDone);
+}
+
+void DailyRushPopup::Update() {
+    const int64_t left = std::chrono::ceil<std::chrono::seconds>(_newMissionsTime - Time::UtcNow()).count();
+    if (left < 0 || std::exchange(_shownSeconds, left) == left) return;
+    _newMissionsTimeLabel->SetText(
+        fmt::format("COME BACK IN {} FOR MORE EXCITEMENT!", MissionTexts::HoursOfTheDay(left)));
+}
+
+// --- collecting
+
+void DailyRushPopup::CollectNext() {
+    if (!_freshData || _isCollecting) return;
+    std::vector<MissionPtr> missions{_firstClaim, _freshData->BonusMission};
+    missions.insert(missions.end(), _freshData->DailyRushMissions.begin(), _freshData->DailyRushMissions.end());
+    for (const MissionPtr& mission : missions)
+        if (mission && mission->IsReadyToCollect() &&
+            (mission == _firstClaim || !_claimedMissionIds.contains(mission->Id)))
+            return OnMissionClaimClick(mission);
+}
+
+void DailyRushPopup::OnMissionClaimClick(MissionPtr mission) {
+    if (!_initialized) return void(_firstClaim = std::move(mission));
+    if (const Property<bool>& isTutorial = _tutorialsManager->IsActiveTutorial(); isTutorial.Value())
+        return void(_afterTutorial = isTutorial.WhereEquals(false).Take(1).Subscribe(
+                        *this, [this, mission] { OnMissionClaimClick(mission); }));
+    const bool isSecondTap = mission && _isUnanswered && mission->Id == _lastClaimedMissionId;
+    if (!mission || !mission->IsReadyToCollect() || _isClosing || (_isCollecting && !isSecondTap)) return;
+
+    _isCollecting = _isUnanswered = true;
+    _lastClaimedMissionId = mission->Id;
+    _firstClaim = nullptr;
+    _patience.Stop();
+    _patience = After(*this, AnswerPatience, [this] { GiveUpCollecting(); });
+    _audioManager->PlayOneShot(_audioConfig->ClaimButton, ClaimVolume);
+    const auto* chaser = dynamic_cast<const ChaserBonusMissionData*>(mission.get());
+    if (chaser && ChaserBonusProgressType::IsProgressChaserBonus(chaser->Type))
+        return _requestService->CollectChaserBonusMissionReward(chaser->ChaserBonusId);
+    _claimedMissionIds.insert(mission->Id);
+    _requestService->CollectDailyRushMissionReward(mission->Id, mission->Type);
+}
+
+void DailyRushPopup::OnMissionCollected(const DailyRushCollectResponse& reply) {
+    if (!std::exchange(_isUnanswered, false)) return;
+    _patience.Stop();
+    if (reply.Error) return GiveUpCollecting();
+    _isCollecting = true;
+    _freshData = nullptr;
+    _wonMiniGame = MiniGameOf(reply);
+    _missionsContent->SetMissionClaimButtonPressed(_lastClaimedMissionId, true);
+    _floatingBalance->GiveCoins(_missionsContent->GetCoinsRewardPosition(_lastClaimedMissionId), reply.CoinReward)
+        .WithCoinsPanel()
+        .WithLogTag("DAILY RUSH")
+        .Show();
+    if (!_goldRushController->IsCollecting()) OnFinishCollectingGoldRush(); // it has heard the reply first
+}
+
+Vec3 DailyRushPopup::DynamiteRewardsPosition() const {
+    return _missionsContent->GetDynamiteRewardPosition(_lastClaimedMissionId);
+}
+
+void DailyRushPopup::GiveUpCollecting() {
+    _freshData = nullptr;
+    _balanceManager->CatchUp();
+    _requestService->GetDailyAndGoldRush();
+    FinishCollecting();
+}
+
+void DailyRushPopup::OnFinishCollectingGoldRush() {
+    FinishCollecting();
+    if (_wonMiniGame.empty())
+        CollectNext();
+    else
+        ClosePopup();
+}
+
+void DailyRushPopup::FinishCollecting() {
+    _isCollecting = false;
+    SetCloseButtonInteractable(true);
+    SetInfoButtonInteractable(true);
+    EnableRaycaster(true);
+    _requestService->GetChaserBonus();
+}
+
+}
