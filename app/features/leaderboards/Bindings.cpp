@@ -1,7 +1,11 @@
 #include "app/core/start/Bindings.h"
 
+#include "app/features/leaderboards/LeaderboardsManager.h"
+
 namespace App {
 
-void BindLeaderboardsManager(Container&) {}
+void BindLeaderboardsManager(Container& services) {
+    services.Bind<LeaderboardsManager>().As<LeaderboardsManager, IInitializable>();
+}
 
 }

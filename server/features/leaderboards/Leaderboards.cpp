@@ -99,7 +99,7 @@ std::vector<Competitor> RivalsOn(Game& game, const BoardType& type, const Leader
         std::string name(isInRooms ? inRooms[who]["name"].Text() : others[who - inRooms.Count()].Text());
         if (std::size_t(i) >= names) name += fmt::format(" {}", std::size_t(i) / names + 1);
         rivals.push_back({.Name = std::move(name),
-                          .Avatar = inRooms[who % inRooms.Count()]["avatar"].Integer(),
+                          .Avatar = inRooms[isInRooms ? who : std::size_t(i) % inRooms.Count()]["avatar"].Integer(),
                           .Score = int64_t(std::floor(played / secondsASpin) * aSpin * (0.9 + 0.2 * trait(3)))});
     }
     return rivals;
@@ -304,6 +304,12 @@ void FinishForTester(Request& request) {
     request.Answer(KeyValueObject().Put("success", IsTester(request.player)));
 }
 
+// Well ahead of who has that place now.
+int64_t ScoreFor(const std::vector<Competitor>& standings, std::size_t place) {
+    const int64_t beaten = standings.at(place - 1).Score, ahead = place > 1 ? standings[place - 2].Score : 2 * beaten;
+    return beaten + 1 + (ahead - beaten) / 2;
+}
+
 void OrderStandings(OrderCall& call) {
     const BoardType& type = TypeNamed(call.parameters["type"].Text());
     const JsonView rivals = call.parameters["rivals"], place = call.parameters["place"],
@@ -314,8 +320,7 @@ void OrderStandings(OrderCall& call) {
         Leaderboard board = Running(call.game, type);
         Competitor& own = EntryOf(board, request.player);
         own.Score = score.Integer();
-        if (place.Exists())
-            own.Score = Standings(call.game, type, board).at(std::size_t(place.Integer() - 1)).Score + 1;
+        if (place.Exists()) own.Score = ScoreFor(Standings(call.game, type, board), std::size_t(place.Integer()));
         Enter(call.game, request.player, type, board);
         TellChanges(request);
     });

@@ -1,0 +1,71 @@
+#include "app/features/leaderboards/LeaderboardsManager.h"
+
+#include "app/lobby/ILobbyManager.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/machine/state/IStateManager.h"
+#include "app/ui/screens/ScreenBase.h"
+
+namespace App {
+
+namespace {
+
+constexpr std::string_view SummaryScreen = "LeaderboardsSummaryScreen", CollectionScreen = "LeaderboardsCollectionScreen";
+
+auto IsSameAs(const GetLeaderboardSummaryResponse& summary) {
+    return [&](auto& other) { return other.LeaderboardType == summary.LeaderboardType && other.Entries == summary.Entries; };
+}
+
+}
+
+LeaderboardsManager::LeaderboardsManager() = default;
+LeaderboardsManager::~LeaderboardsManager() = default;
+
+void LeaderboardsManager::Initialize() {
+    _dataResponses->OnReceived().Subscribe(*this, &LeaderboardsManager::OnLeaderboardReceived);
+    _summaryResponses->OnReceived().Subscribe(*this, &LeaderboardsManager::OnLeaderboardSummaryReceived);
+    _changeResponses->OnReceived().Subscribe(
+        *this, [this](const LeaderboardsNotifyChangeResponse& change) { HasNewContent(change.LeaderboardType).Set(true); });
+}
+
+void LeaderboardsManager::SwitchBoardType(LeaderboardType type) {
+    CurrentActiveBoard.Set(CurrentBoard(type).Value());
+    ActiveType.Set(type);
+}
+
+void LeaderboardsManager::OnLeaderboardReceived(const GetLeaderboardsDataResponse& boards) {
+    PreviousWeeklyBoard.Set(CurrentWeeklyBoard.Value());
+    PreviousDailyBoard.Set(CurrentDailyBoard.Value());
+    CurrentWeeklyBoard.Set(boards.WeeklyBoard);
+    CurrentDailyBoard.Set(boards.DailyBoard);
+    CurrentActiveBoard.Set(CurrentBoard(ActiveType.Value()).Value());
+    PreviousActiveBoard.Set(PreviousBoard(ActiveType.Value()).Value());
+}
+
+// The server tells a result again after every login, until it is taken.
+void LeaderboardsManager::OnLeaderboardSummaryReceived(const GetLeaderboardSummaryResponse& summary) {
+    if (std::none_of(_results.begin(), _results.end(), IsSameAs(summary))) StartRoutine(*this, ShowResults(summary));
+}
+
+Routine LeaderboardsManager::ShowResults(GetLeaderboardSummaryResponse summary) {
+    _results.push_back(summary);
+    if (!IsFreeInLobby()) co_await Until([this] { return IsFreeInLobby(); });
+
+    const auto prepare = [summary](ScreenBase& screen) {
+        dynamic_cast<ScreenWith<GetLeaderboardSummaryResponse>&>(screen).ScreenParameter = summary;
+    };
+    _screenManager->DisplayScreen(SummaryScreen, {}, prepare);
+    if (summary.OwnEntry() && summary.OwnPosition() <= MaxPrizedPosition)
+        _screenManager->DisplayScreen(CollectionScreen, {}, prepare);
+
+    co_await Until([this] {
+        return !_screenManager->IsProcessingScreen(SummaryScreen) && !_screenManager->IsProcessingScreen(CollectionScreen);
+    });
+    std::erase_if(_results, IsSameAs(summary));
+}
+
+bool LeaderboardsManager::IsFreeInLobby() const {
+    return _lobbyManager->IsLobbyScene.Value() && !_slotMachineManager->IsInMachine().Value() &&
+           _stateManager->GameCurrentState().Value() != GameState::ProviderMachine;
+}
+
+}

@@ -1,0 +1,146 @@
+#include "runtime/text/Text.h"
+#include "runtime/ui/Image.h"
+#include "tests/journeys/MachineJourney.h"
+
+namespace Tests {
+
+class LeaderboardsJourney : public RoadJourney {
+protected:
+    void SetUp() override {
+        Offer("leaderboards");
+        EnterLobby();
+    }
+    void Place(int place, std::string_view type = "DAILY") {
+        Order("leaderboard", fmt::format(R"({{"type": "{}", "place": {}}})", type, place));
+    }
+    bool HasNews() { return WaitFor("LeaderboardsButton/Icon").Get<Image>()->GetSprite()->name.ends_with("news"); }
+    void OpenBoards() {
+        Tap("LeaderboardsButton");
+        WaitFor("LeaderboardsMainScreen");
+        Advance(2.6, 0.1);
+    }
+    void Poll() {
+        Skip(5s);
+        Advance(2.6, 0.1);
+    }
+    // As the player reads them from the top, with their places.
+    std::vector<std::pair<int, std::string>> Rows() {
+        std::vector<SceneObject*> rows = WaitFor("Board").FindAll([](SceneObject& it) { return it.Name() == "Content"; });
+        std::sort(rows.begin(), rows.end(), [](auto* a, auto* b) { return a->Position().y > b->Position().y; });
+        std::vector<std::pair<int, std::string>> read;
+        for (SceneObject* row : rows)
+            read.emplace_back(std::stoi(row->Find("Place")->Get<Text>()->GetText()), row->Find("Name")->Get<Text>()->GetText());
+        return read;
+    }
+    void ExpectPlayerAt(int place) {
+        const auto rows = Rows();
+        ASSERT_EQ(rows.size(), place > 10 ? 11u : 10u) << place;
+        for (int i = 0; i < std::ssize(rows); ++i) {
+            EXPECT_EQ(rows[i].first, i < 10 ? i + 1 : place);
+            EXPECT_EQ(rows[i].second == "YOU", rows[i].first == place) << place;
+        }
+    }
+};
+
+TEST_F(LeaderboardsJourney, ThePlayerIsSeenAtEveryRank) {
+    Order("leaderboard", R"({"rivals": 1000})");
+    OpenBoards();
+    ExpectPlayerAt(1001);
+    EXPECT_EQ(Read("Card/Goal"), "Spin the most times");
+    EXPECT_EQ(Read("Prize4/Amount"), "50K");
+    Picture("far");
+    for (int place : {9, 8, 2, 12, 5}) {
+        Place(place);
+        Poll();
+        ExpectPlayerAt(place);
+        if (place == 8) Picture("eighth");
+    }
+    Place(1, "WEEKLY");
+    Poll();
+    WaitFor("WeeklyTab/News");
+    Tap("WeeklyTab");
+    Advance(2.6, 0.1);
+    ExpectPlayerAt(1);
+    EXPECT_FALSE(Find("WeeklyTab/News"));
+    EXPECT_EQ(Read("Prize1/Amount"), "3M");
+    Picture("weekly");
+
+    for (auto [hours, shown] : {std::pair{29, "01:05"}, {75, "3 days"}}) {
+        Order("push", fmt::format(R"({{"command": "GET_LEADERBOARD_DATA", "params": {{"weekly_board": {{"time_left": {}}}}}}})",
+                                  hours * 3'600'000 + 60'000));
+        WaitToRead("Weekly/Timer", shown, 1);
+    }
+}
+
+TEST_F(LeaderboardsJourney, ASpinScoresAndTheEndOfTheDayPaysOnce) {
+    Open();
+    Spin("lose");
+    WaitForTheEnd();
+    EXPECT_FALSE(HasNews());
+    OpenBoards();
+    EXPECT_EQ(Read("Sticky/Content/Score"), "1");
+    Tap("LeaderboardsMainScreen/Close");
+    Order("leaderboard", R"({"score": 100000})");
+    WaitUntil("the icon tells", [&] { return HasNews(); });
+    Picture("news");
+    Skip(24h);
+    Order("drop"); // the next login tells it again
+    Advance(3, 0.1);
+    EXPECT_FALSE(Find("LeaderboardsSummaryScreen"));
+
+    Tap("HomeButton");
+    WaitToRead("Own/Content/Score", "100,000");
+    const int64_t before = CoinsOnServer();
+    Advance(1.6, 0.1);
+    Picture("summary");
+    Tap("Stage/Continue");
+    WaitToRead("Stage/Prize/Amount", "500,000");
+    Picture("prize");
+    Order("twice");
+    Tap("Prize/Collect");
+    Tap("Prize/Collect");
+    WaitUntilGone("LeaderboardsCollectionScreen");
+    Advance(1, 0.1);
+    EXPECT_FALSE(Find("LeaderboardsSummaryScreen"));
+    EXPECT_EQ(Requests("CLAIM_LEADERBOARD_PRIZE"), 1);
+    EXPECT_EQ(CoinsOnServer(), before + 500'000);
+}
+
+TEST_F(LeaderboardsJourney, LostAndRefusedAnswersHoldNothingUp) {
+    Order("lose");
+    Tap("LeaderboardsButton");
+    OpenBoards();
+    Tap("LeaderboardsMainScreen/Close");
+
+    const int64_t before = CoinsOnServer();
+    Place(11);
+    Order("finishLeaderboard");
+    Tap("Stage/Continue");
+    WaitUntilGone("LeaderboardsSummaryScreen");
+    Advance(0.5, 0.1);
+    EXPECT_FALSE(Find("LeaderboardsCollectionScreen"));
+
+    Order("push", R"({"command": "GET_LEADERBOARD_SUMMARY", "params": {"type": "DAILY", "first_prize": 7,
+        "entries": [{"position": 1, "is_current_user": true, "avatar_url": "file:///etc/hostname"}]}})");
+    Tap("Stage/Continue");
+    WaitToRead("Stage/Prize/Amount", "7");
+    Tap("Prize/Collect");
+    WaitUntilGone("LeaderboardsCollectionScreen");
+    EXPECT_EQ(CoinsOnScreen(), before) << "the server knows of no such prize";
+
+    Place(10, "WEEKLY");
+    Order("finishLeaderboard", R"({"type": "WEEKLY"})");
+    WaitFor("LeaderboardsSummaryScreen");
+    Order("refuse", R"({"seconds": 8})");
+    Order("drop");
+    WaitUntilGone("LeaderboardsSummaryScreen");
+    Skip(8s);
+    Tap("Stage/Continue");
+    WaitToRead("Stage/Prize/Amount", "250,000");
+    Picture("tenth");
+    Tap("Prize/Collect");
+    WaitUntilGone("LeaderboardsCollectionScreen");
+    EXPECT_EQ(CoinsOnServer(), before + 250'000);
+}
+
+}

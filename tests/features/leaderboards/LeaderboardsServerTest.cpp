@@ -1,0 +1,33 @@
+#include "tests/server/ServerFixture.h"
+
+namespace Tests {
+
+using LeaderboardsServerTest = ServerFixture;
+
+TEST_F(LeaderboardsServerTest, BoardsThatEndedMeanwhileAreSettledAtTheNextLoginOnce) {
+    const auto type = [](std::string name) { return KeyValueObject().Put("type", name); };
+    GameServer server({});
+    auto guest = SignIn(server, "phone");
+    auto leader = [&] { return Ask(*guest, "GET_LEADERBOARD_DATA")["weekly_board"]["entries"][0]["score"].Number(); };
+    Order(server, "finishLeaderboard", R"({"type": "WEEKLY"})");
+    const double atFirst = leader();
+    Order(server, "skip", R"({"seconds": 1200})");
+    EXPECT_NE(leader(), atFirst) << "rivals play on";
+    EXPECT_FALSE(Ask(*guest, "FINISH_LEADERBOARD", type("DAILY_LEADERBOARD_KEY"))["success"].Bool()) << "no tester";
+
+    Order(server, "leaderboard", R"({"score": 900000000})");
+    const int64_t before = Coins(server);
+    guest.reset();
+    Listen(server);
+    Order(server, "skip", R"({"hours": 72})");
+    for (bool isOwed : {true, false}) {
+        guest = SignIn(server, "phone");
+        EXPECT_EQ(guest->Last("GET_LEADERBOARD_SUMMARY")["entries"][0]["is_current_user"].Bool(), isOwed);
+        Ask(*guest, "LEADERBOARD_KEEP_PLAYING", type("DAILY_LEADERBOARD_KEY"));
+        EXPECT_FALSE(Ask(*guest, "CLAIM_LEADERBOARD_PRIZE", type("WEEKLY"))["success"].Bool());
+        EXPECT_EQ(Ask(*guest, "CLAIM_LEADERBOARD_PRIZE", type("DAILY"))["success"].Bool(), isOwed);
+        EXPECT_EQ(Coins(server), before + 500'000);
+    }
+}
+
+}
