@@ -5,7 +5,7 @@
 namespace App {
 
 void BindDiroManager(Container& services) {
-    services.Bind<DiroManager>();
+    services.Bind<DiroManager>().As<DiroManager, IInitializable>();
 }
 
 }

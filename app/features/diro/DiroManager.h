@@ -1,15 +1,73 @@
-// The game of picking pots.
+// The pot game: sends the player's picks, keeps what the server makes of them, and opens the screen when a game comes.
+// Whenever an answer is lost or refused, it asks for the whole game again.
 #pragma once
 
-#include "app/Runtime.h"
-
-#include <string_view>
+#include "app/features/diro/DiroModel.h"
+#include "app/net/responses/IResponseService.h"
+#include "app/ui/coins/PendingCoins.h"
+#include "runtime/core/Routine.h"
+#include "runtime/streams/Command.h"
+#include "runtime/streams/Container.h"
+#include "runtime/streams/Property.h"
 
 namespace App {
 
-class DiroManager {
+class FloatingBalanceManager;
+class IBalanceManager;
+class ILobbyManager;
+class IRequestService;
+class IScreenManager;
+struct SmartfoxConnectionState;
+
+class DiroManager : public IInitializable, public Owner {
 public:
-    void OpenDiro(std::string_view /*gameId*/) {} // its screen opens when the server has answered
+    DiroManager();
+    ~DiroManager() override;
+    void Initialize() override;
+
+    void OpenDiro(std::string_view gameId); // its screen opens when the server has answered
+    void ReportPotClicked(int32_t position, DiroPotDesignType design);
+    void ReportCashOut();
+    FloatingBalanceBuilder FlyPrize(Vec3 origin); // of the game that has ended
+
+    DiroModel Model;
+    Property<bool> ReadyToCollect;                        // a pot may be broken, or the game cashed out
+    Vec3 MultiplierAnimationTarget, StrikeAnimationTarget; // world: the rung in force, and the latest strike's mark
+    Command<DiroModel> OnGetResponse, OnCollectedResponse;
+    Command<DiroPotDesignType> OnPotClicked;
+    Command<> OnOfferReceived, OnGameEnded;
+
+private:
+    void OnGame(const DiroGetResponse& game);
+    void OnGameRefused(const DiroGetResponse& refusal);
+    void OnPot(const DiroCollectResponse& pot);
+    void OnCashOut(const DiroCashOutResponse& cashOut);
+    void OnScreenClosed();
+
+    bool IsOnScreen() const;
+    bool CorrectId(const std::string& id) const;
+    void TakeScore(const DiroScoreResponse& score);
+    void ReportStates();
+    void CheckStates();
+    void EndGame();
+    void AwaitAnswer();
+    void FetchAgain();
+
+    Injected<IResponseService<DiroGetResponse>> _getResponses;
+    Injected<IResponseService<DiroCollectResponse>> _collectResponses;
+    Injected<IResponseService<DiroCashOutResponse>> _cashOutResponses;
+    Injected<IScreenManager> _screenManager;
+    Injected<IRequestService> _requestService;
+    Injected<ILobbyManager> _lobbyManager;
+    Injected<IBalanceManager> _balanceManager;
+    Injected<FloatingBalanceManager> _floatingBalance;
+    Injected<SmartfoxConnectionState> _connectionState;
+
+    bool _isCashingOut = false;
+    std::string _nextGame; // that came while the last one's summary was shown
+    PendingCoins _prize;
+    TimerHandle _readyTimer, _patience;
+    SerialSubscription _opening;
 };
 
 }

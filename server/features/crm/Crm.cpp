@@ -7,6 +7,7 @@
 #include "server/core/Orders.h"
 #include "server/features/accounts/Accounts.h"
 #include "server/features/bonuscodes/BonusCodes.h"
+#include "server/features/diro/Diro.h"
 #include "server/features/minigames/MiniGames.h"
 #include "server/features/purchases/Purchases.h"
 #include "server/slots/Machines.h"
@@ -19,6 +20,7 @@ namespace Server {
 namespace {
 
 constexpr std::string_view Feature = "crm", ById = "popup_id_only", GoalGift = "goal:";
+const std::string DiroInvitation = "game:diro";
 constexpr std::string_view OfferKeys[] = {"offer_1", "offer_2", "offer_3"};
 
 struct State {
@@ -81,6 +83,10 @@ public:
         for (std::string_view key : OfferKeys)
             if (popup[key]["price"].Exists()) told.Put(key, ForSale(popup, key, *told.Get<KeyValueObject>(key)));
         if (popup["goal"].Exists() && !_state.Goals.contains(NameOf(popup))) _state.Goals[NameOf(popup)] = 0;
+        if (popup["game"].Text() == "diro" && HasRested(_state.Shown, DiroInvitation, popup["rest"].Integer(Never))) {
+            _state.Shown[DiroInvitation] = Now();
+            InviteToDiro(_request);
+        }
         if (!popup["gift"].Exists()) return told;
         const std::string key = "popup:" + NameOf(popup);
         if (HasRested(_state.Gifts, key, popup["rest"].Integer(Never))) Promise(key, popup["gift"].Integer());
@@ -155,6 +161,7 @@ private:
     }
 
     bool IsDue(JsonView popup) const {
+        if (!Offers(_request.game, popup["game"].Text(Feature))) return false;
         const int64_t rest = popup["rest"].Integer();
         return _request.player.Level >= popup["level"].Integer() && !_state.Goals.contains(NameOf(popup)) &&
                HasRested(_state.Shown, NameOf(popup), rest) && HasRested(_state.Gifts, "popup:" + NameOf(popup), rest);

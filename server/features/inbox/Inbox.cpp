@@ -6,6 +6,7 @@
 #include "server/core/Orders.h"
 #include "server/features/accounts/Accounts.h"
 #include "server/features/bonuscodes/BonusCodes.h"
+#include "server/features/diro/Diro.h"
 #include "server/features/minigames/MiniGames.h"
 #include "server/features/room/Room.h"
 #include "server/features/scratchcard/ScratchCards.h"
@@ -28,7 +29,7 @@ namespace {
 
 constexpr std::string_view Feature = "inbox";
 enum Action { GoSpin, Play, Claim, Popup, DeepLink, None };
-constexpr int ScratchCard = 1, Funfair = 2;
+constexpr int Diro = 0, ScratchCard = 1, Funfair = 2;
 
 // The mailbox of a request's player, for as long as the request works on it.
 class Inbox {
@@ -61,8 +62,8 @@ int64_t ActionOf(JsonView facts) {
     return facts["action"]["type"].Integer(None);
 }
 
-bool IsFunfair(JsonView facts) {
-    return ActionOf(facts) == Play && facts["action"]["mini_game"].Integer() == Funfair;
+bool Plays(JsonView facts, int game) {
+    return ActionOf(facts) == Play && facts["action"]["mini_game"].Integer() == game;
 }
 
 JsonView Inbox::Facts(const std::string& id) const {
@@ -107,9 +108,10 @@ void Inbox::Send(const std::string& kind, std::string gameId) {
     const int64_t now = _request.game.Now(), hours = facts["lastsHours"].Integer();
     const std::string id = fmt::format("{}-{}", kind, _request.game.RandomText());
     if (ActionOf(facts) == DeepLink) PromiseBonus(_request.player, id, action["missed_popup"]["bonus"].Integer());
-    if (ActionOf(facts) == Play && action["mini_game"].Integer() == ScratchCard) gameId = DealScratchCard(_request);
+    if (Plays(facts, ScratchCard)) gameId = DealScratchCard(_request);
+    if (Plays(facts, Diro)) gameId = InviteToDiro(_request);
     const int64_t endsAt = hours > 0 ? now + hours * Hour : Never;
-    if (IsFunfair(facts) && gameId.empty()) gameId = GrantMiniGame(_request, {.EndsAt = endsAt});
+    if (Plays(facts, Funfair) && gameId.empty()) gameId = GrantMiniGame(_request, {.EndsAt = endsAt});
     _box.Letters[id] = {kind, gameId, endsAt};
     _box.LastSent[kind] = now;
     if (!isQuiet) _request.Push("ADD_INBOX_MESSAGE", Count().Put("message", KeyValueObject::FromJson(Message(id))));
@@ -124,9 +126,11 @@ void Inbox::Remove(const std::string& id) {
 bool Inbox::IsOver(const std::string& id, const InboxLetter& letter) const {
     const JsonView facts = Facts(id);
     if (facts.IsNull() || letter.EndsAt <= _request.game.Now()) return true;
+    if (Plays(facts, Diro))
+        return !IsDiroGameOpen(_request.player, letter.GameId);
     if (ActionOf(facts) == DeepLink) return PromisedBonus(_request.player, id) == 0;
-    if (IsFunfair(facts)) return !IsMiniGameOpen(_request.player, letter.GameId);
-    return ActionOf(facts) == Play && facts["action"]["mini_game"].Integer() == ScratchCard &&
+    if (Plays(facts, Funfair)) return !IsMiniGameOpen(_request.player, letter.GameId);
+    return Plays(facts, ScratchCard) &&
            TellScratchCard(_request.player, letter.GameId).ToJson()["error"].IsText();
 }
 
