@@ -16,7 +16,8 @@ struct DiroTooltipConfig {
     int32_t MaxStrikesToShowTooltip = 1;
     float SecondsToMakeButtonNonInteractableFor = 2;
 };
-JSON_FIELDS(DiroTooltipConfig, JSON_KEYS(DiroTooltipConfig, MaxStrikesToShowTooltip, SecondsToMakeButtonNonInteractableFor))
+JSON_FIELDS(DiroTooltipConfig,
+            JSON_KEYS(DiroTooltipConfig, MaxStrikesToShowTooltip, SecondsToMakeButtonNonInteractableFor))
 
 }
 
@@ -129,7 +130,8 @@ void DiroPurchases::OnPurchaseResult(bool success) {
 class DiroPurchasePopup : public Component {
     void OnEnable() override {
         if (const auto& offer = _diroManager->Model.Offer)
-            _buttonLabel->SetText("FOR ONLY $" + FormatWithCommas(std::round(double(offer->Price) * 100) / 100, FormattingOption::ForceDecimals));
+            _buttonLabel->SetText("FOR ONLY $" + FormatWithCommas(std::round(double(offer->Price) * 100) / 100,
+                                                                  FormattingOption::ForceDecimals));
     }
 
     Injected<DiroManager> _diroManager;

@@ -58,7 +58,8 @@ void DiroManager::AwaitAnswer() {
     _readyTimer.Stop();
     ReadyToCollect.Set(false);
     _patience.Stop();
-    _patience = After(*this, AnswerTimeout, [this] { FetchAgain(); }, TimeKind::Real);
+    _patience = After(
+        *this, AnswerTimeout, [this] { FetchAgain(); }, TimeKind::Real);
 }
 
 void DiroManager::FetchAgain() {
@@ -71,7 +72,8 @@ void DiroManager::OnGame(const DiroGetResponse& game) {
     if (game.Error) return OnGameRefused(game);
     if (!CorrectId(game.DiroId)) return;
     if (!_lobbyManager->IsLobbyScene.Value()) {
-        _opening = _lobbyManager->IsLobbyScene.FirstEquals(true).Subscribe(*this, [this, id = game.DiroId] { OpenDiro(id); });
+        _opening =
+            _lobbyManager->IsLobbyScene.FirstEquals(true).Subscribe(*this, [this, id = game.DiroId] { OpenDiro(id); });
         return;
     }
     if (IsOnScreen() && !Model.DiroId) {
@@ -89,7 +91,8 @@ void DiroManager::OnGame(const DiroGetResponse& game) {
     if (_screenManager->IsActive(Screen)) return ReportStates();
     if (IsOnScreen()) return; // its views read the model when they come
 
-    _opening = _screenManager->ScreenOpened.FirstEquals(Screen).DelayFrames().Subscribe(*this, [this] { ReportStates(); });
+    _opening =
+        _screenManager->ScreenOpened.FirstEquals(Screen).DelayFrames().Subscribe(*this, [this] { ReportStates(); });
     _screenManager->DisplayScreen(Screen);
 }
 

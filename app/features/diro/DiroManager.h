@@ -31,7 +31,7 @@ public:
     FloatingBalanceBuilder FlyPrize(Vec3 origin); // of the game that has ended
 
     DiroModel Model;
-    Property<bool> ReadyToCollect;                        // a pot may be broken, or the game cashed out
+    Property<bool> ReadyToCollect;                         // a pot may be broken, or the game cashed out
     Vec3 MultiplierAnimationTarget, StrikeAnimationTarget; // world: the rung in force, and the latest strike's mark
     Command<DiroModel> OnGetResponse, OnCollectedResponse;
     Command<DiroPotDesignType> OnPotClicked;

@@ -27,11 +27,11 @@ void FlashDiroEffect(const SceneObject& effect, SceneObject& parent, Vec3 positi
     copy.Destroy(EffectLife);
 }
 
-EXPOSE(DiroPotController, Component, PotPosition, DesignType, BrownBreakingAnimationPrefab, GreenBreakingAnimationPrefab,
-       PurpleBreakingAnimationPrefab, MultiplierCoinRevealPrefab, StrikeCoinRevealPrefab, LightningPrefab, PotsDesigns,
-       PotsGlowDesigns, PotsGrayScale, PotSR, PotGlow, StaticRa, StaticSeth, PotGlowAnimation, CoinsText, MultiplierText,
-       RaMultiplierText, MissedCoins, BreakingSoundFull, WinSmall, WinMultiplied, MultiplierSound, MultiplierFlyingSound,
-       StrikeSound, LightningSound, OnClicked)
+EXPOSE(DiroPotController, Component, PotPosition, DesignType, BrownBreakingAnimationPrefab,
+       GreenBreakingAnimationPrefab, PurpleBreakingAnimationPrefab, MultiplierCoinRevealPrefab, StrikeCoinRevealPrefab,
+       LightningPrefab, PotsDesigns, PotsGlowDesigns, PotsGrayScale, PotSR, PotGlow, StaticRa, StaticSeth,
+       PotGlowAnimation, CoinsText, MultiplierText, RaMultiplierText, MissedCoins, BreakingSoundFull, WinSmall,
+       WinMultiplied, MultiplierSound, MultiplierFlyingSound, StrikeSound, LightningSound, OnClicked)
 ANIMATION_NEEDS(DiroPotController, "PotGlowAnimation", Parameter("GlowOn"))
 
 void DiroPotController::Awake() {

@@ -68,7 +68,8 @@ void DiroWinAmountDisplay::AnimateAmount(Direction direction) {
     const double sum = _diroManager->Model.SumCollected;
     const auto option = sum == std::floor(sum) ? FormattingOption::ForceWholeNumbers : FormattingOption::ForceDecimals;
     _counting.Stop();
-    _counting = Tween::Number(*this, _previousSum, sum, CountDuration, [=, this](double shown) { SetAmount(shown, option); });
+    _counting =
+        Tween::Number(*this, _previousSum, sum, CountDuration, [=, this](double shown) { SetAmount(shown, option); });
     _rewardLabelAnimator->Play(direction == Direction::Up ? "WinWin" : "winlose");
     _audioManager->PlayOneShot(direction == Direction::Up ? _moneyRollUp : _moneyRollDown);
 }
@@ -85,7 +86,9 @@ public:
         if (!HasMultiplier()) return;
         using enum MultiplierState;
         const int64_t current = _diroManager->Model.CurrentMultiplier;
-        _myAnimator->SetInt("StateIndex", int(Multiplier() < current ? Done : Multiplier() == current ? Active : Standby));
+        _myAnimator->SetInt("StateIndex", int(Multiplier() < current    ? Done
+                                              : Multiplier() == current ? Active
+                                                                        : Standby));
     }
 
 private:
@@ -115,7 +118,9 @@ public:
 private:
     void Start() override {
         RefreshLadder();
-        _diroManager->OnCollectedResponse.Delay(LadderDelay).Merge(_diroManager->OnGetResponse).Subscribe(*this, [this] { RefreshLadder(); });
+        _diroManager->OnCollectedResponse.Delay(LadderDelay)
+            .Merge(_diroManager->OnGetResponse)
+            .Subscribe(*this, [this] { RefreshLadder(); });
     }
 
     Injected<DiroManager> _diroManager;
@@ -156,7 +161,8 @@ private:
         });
     }
     void OfferAsTarget() {
-        if (_diroManager->Model.CurrentStrikes - 1 == _strikeIndex) _diroManager->StrikeAnimationTarget = Object().Position();
+        if (_diroManager->Model.CurrentStrikes - 1 == _strikeIndex)
+            _diroManager->StrikeAnimationTarget = Object().Position();
     }
 
     Injected<DiroManager> _diroManager;

@@ -187,7 +187,8 @@ namespace {
 
 const ViewSample sample("DiroScreen", [](Container& services) {
     dynamic_cast<ISpecificResponseService&>(services.Resolve<IResponseService<DiroGetResponse>>())
-        .Deserialize(R"({"diroId": "sample", "theme": 1, "sum_collected": 16200, "current_step": 4, "current_strikes": 1,
+        .Deserialize(
+            R"({"diroId": "sample", "theme": 1, "sum_collected": 16200, "current_step": 4, "current_strikes": 1,
             "max_strikes": 3, "strikes_penalty": [10, 25, 50], "current_multiplier": 2, "multiplier_list": [1, 2, 3, 5, 10],
             "collected": [{"pos": 2, "type": 2, "coins_m": 3000}, {"pos": 11, "type": 1, "m": 2},
                           {"pos": 17, "type": 2, "coins_m": 15000}, {"pos": 21, "type": 0}]})");

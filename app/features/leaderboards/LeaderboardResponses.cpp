@@ -9,8 +9,8 @@ namespace App {
 
 JSON_FIELDS(LeaderboardResponseEntry, Optional("position", &LeaderboardResponseEntry::Position),
             Optional("avatar_url", &LeaderboardResponseEntry::AvatarURL),
-            Optional("avatar_id", &LeaderboardResponseEntry::AvatarId), Optional("name", &LeaderboardResponseEntry::Name),
-            Optional("score", &LeaderboardResponseEntry::Score),
+            Optional("avatar_id", &LeaderboardResponseEntry::AvatarId),
+            Optional("name", &LeaderboardResponseEntry::Name), Optional("score", &LeaderboardResponseEntry::Score),
             Optional("is_current_user", &LeaderboardResponseEntry::IsCurrentUser))
 JSON_FIELDS_DERIVED(LeaderboardBaseData, BaseResponse, Optional("entries", &LeaderboardBaseData::Entries),
                     Optional("first_prize", &LeaderboardBaseData::FirstPrize),
@@ -34,10 +34,14 @@ JSON_FIELDS_DERIVED(LeaderboardKeepPlayingResponse, BaseResponse,
                     Optional("success", &LeaderboardKeepPlayingResponse::IsSuccess))
 
 RESPONSE_SERVICE(GetLeaderboardsDataResponseService, GetLeaderboardsDataResponse, ServerCommands::GetLeaderboardData)
-RESPONSE_SERVICE(GetLeaderboardSummaryResponseService, GetLeaderboardSummaryResponse, ServerCommands::GetLeaderboardSummary)
-RESPONSE_SERVICE(LeaderboardsNotifyChangeResponseService, LeaderboardsNotifyChangeResponse, ServerCommands::LeaderboardsNotifyChange)
-RESPONSE_SERVICE(ClaimLeaderboardPrizeResponseService, ClaimLeaderboardPrizeResponse, ServerCommands::ClaimLeaderboardPrize)
-RESPONSE_SERVICE(LeaderboardKeepPlayingResponseService, LeaderboardKeepPlayingResponse, ServerCommands::LeaderboardKeepPlaying)
+RESPONSE_SERVICE(GetLeaderboardSummaryResponseService, GetLeaderboardSummaryResponse,
+                 ServerCommands::GetLeaderboardSummary)
+RESPONSE_SERVICE(LeaderboardsNotifyChangeResponseService, LeaderboardsNotifyChangeResponse,
+                 ServerCommands::LeaderboardsNotifyChange)
+RESPONSE_SERVICE(ClaimLeaderboardPrizeResponseService, ClaimLeaderboardPrizeResponse,
+                 ServerCommands::ClaimLeaderboardPrize)
+RESPONSE_SERVICE(LeaderboardKeepPlayingResponseService, LeaderboardKeepPlayingResponse,
+                 ServerCommands::LeaderboardKeepPlaying)
 
 bool LeaderboardResponseEntry::LooksSameAs(const LeaderboardResponseEntry& other) const {
     return Name == other.Name && AvatarId == other.AvatarId && IsCurrentUser == other.IsCurrentUser &&
@@ -50,7 +54,8 @@ const LeaderboardResponseEntry* LeaderboardBaseData::OwnEntry() const {
 }
 
 const LeaderboardResponseEntry* LeaderboardBaseData::EntryAt(int64_t position) const {
-    const auto found = std::find_if(Entries.begin(), Entries.end(), [&](auto& entry) { return entry.Position == position; });
+    const auto found =
+        std::find_if(Entries.begin(), Entries.end(), [&](auto& entry) { return entry.Position == position; });
     return found == Entries.end() ? nullptr : &*found;
 }
 
@@ -60,7 +65,10 @@ int64_t LeaderboardBaseData::OwnPosition() const {
 }
 
 double LeaderboardBaseData::PrizeFor(int64_t position) const {
-    return position == 1 ? FirstPrize : position == 2 ? SecondPrize : position == 3 ? ThirdPrize : OtherPrize.value_or(0);
+    return position == 1   ? FirstPrize
+           : position == 2 ? SecondPrize
+           : position == 3 ? ThirdPrize
+                           : OtherPrize.value_or(0);
 }
 
 }

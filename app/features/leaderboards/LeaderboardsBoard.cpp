@@ -40,7 +40,8 @@ class LeaderboardsBoard : public Component {
     void Show(const LeaderboardResponseBoard& board, bool fade);
     void MoveRow(Slot& slot, std::vector<Entry>& left, bool fade);
     void FillRow(Slot& slot, std::vector<Entry>& left, bool fade);
-    float Take(Slot& slot, std::vector<Entry>& left, std::vector<Entry>::iterator entry); // the height that it is due at
+    float Take(Slot& slot, std::vector<Entry>& left,
+               std::vector<Entry>::iterator entry); // the height that it is due at
     void SortRows();
     void ScrollToPlayer(const Slot& slot, float way);
     bool NeedsSticky(const Slot& slot) const;
@@ -97,7 +98,9 @@ void LeaderboardsBoard::CreateRows() {
 }
 
 void LeaderboardsBoard::FollowCurrentBoard() {
-    _leaderboardsManager->CurrentBoard(_leaderboardType).WhereNotNull().Subscribe(*this, [this](const SharedLeaderboard& board) { Show(*board, true); });
+    _leaderboardsManager->CurrentBoard(_leaderboardType)
+        .WhereNotNull()
+        .Subscribe(*this, [this](const SharedLeaderboard& board) { Show(*board, true); });
 }
 
 // --- rows
@@ -121,7 +124,8 @@ void LeaderboardsBoard::Show(const LeaderboardResponseBoard& board, bool fade) {
 }
 
 void LeaderboardsBoard::MoveRow(Slot& slot, std::vector<Entry>& left, bool fade) {
-    const auto match = std::find_if(left.begin(), left.end(), [&](auto& entry) { return entry.LooksSameAs(*slot.entry); });
+    const auto match =
+        std::find_if(left.begin(), left.end(), [&](auto& entry) { return entry.LooksSameAs(*slot.entry); });
     if (match == left.end()) {
         slot.entry.reset();
         slot.fadeIn.Stop();
@@ -225,7 +229,8 @@ void LeaderboardsBoard::ShowSticky(float height) {
 void LeaderboardsBoard::HideSticky(float delay) {
     if (!_farPositionPlayerRow->Object().IsActive() || _stickyFade.IsRunning()) return;
     SetNewFarRowPosition(DefaultStickyRowPositionY);
-    _stickyFade = Fade(*_farPositionPlayerRow, 0, delay).OnComplete([this] { _farPositionPlayerRow->Object().SetActive(false); });
+    _stickyFade =
+        Fade(*_farPositionPlayerRow, 0, delay).OnComplete([this] { _farPositionPlayerRow->Object().SetActive(false); });
     LogRows("SetLowerRankRowAsSticky: Started DOFade to 0 for _farPositionPlayerRow");
 }
 

@@ -9,10 +9,13 @@ namespace App {
 
 namespace {
 
-constexpr std::string_view SummaryScreen = "LeaderboardsSummaryScreen", CollectionScreen = "LeaderboardsCollectionScreen";
+constexpr std::string_view SummaryScreen = "LeaderboardsSummaryScreen",
+                           CollectionScreen = "LeaderboardsCollectionScreen";
 
 auto IsSameAs(const GetLeaderboardSummaryResponse& summary) {
-    return [&](auto& other) { return other.LeaderboardType == summary.LeaderboardType && other.Entries == summary.Entries; };
+    return [&](auto& other) {
+        return other.LeaderboardType == summary.LeaderboardType && other.Entries == summary.Entries;
+    };
 }
 
 }
@@ -23,8 +26,9 @@ LeaderboardsManager::~LeaderboardsManager() = default;
 void LeaderboardsManager::Initialize() {
     _dataResponses->OnReceived().Subscribe(*this, &LeaderboardsManager::OnLeaderboardReceived);
     _summaryResponses->OnReceived().Subscribe(*this, &LeaderboardsManager::OnLeaderboardSummaryReceived);
-    _changeResponses->OnReceived().Subscribe(
-        *this, [this](const LeaderboardsNotifyChangeResponse& change) { HasNewContent(change.LeaderboardType).Set(true); });
+    _changeResponses->OnReceived().Subscribe(*this, [this](const LeaderboardsNotifyChangeResponse& change) {
+        HasNewContent(change.LeaderboardType).Set(true);
+    });
 }
 
 void LeaderboardsManager::SwitchBoardType(LeaderboardType type) {
@@ -58,7 +62,8 @@ Routine LeaderboardsManager::ShowResults(GetLeaderboardSummaryResponse summary) 
         _screenManager->DisplayScreen(CollectionScreen, {}, prepare);
 
     co_await Until([this] {
-        return !_screenManager->IsProcessingScreen(SummaryScreen) && !_screenManager->IsProcessingScreen(CollectionScreen);
+        return !_screenManager->IsProcessingScreen(SummaryScreen) &&
+               !_screenManager->IsProcessingScreen(CollectionScreen);
     });
     std::erase_if(_results, IsSameAs(summary));
 }

@@ -53,7 +53,9 @@ void LeaderboardsHudIcon::Awake() {
     HudButton::Awake();
     _leaderboardsManager->HasNewContentDaily.Subscribe(*this, &LeaderboardsHudIcon::UpdateSprite);
     _leaderboardsManager->HasNewContentWeekly.Subscribe(*this, &LeaderboardsHudIcon::UpdateSprite);
-    _screenManager->ScreenClosed.WhereEquals(MainScreen).Subscribe(*this, [this] { ProcessLeaderboardMainScreenClosing(); });
+    _screenManager->ScreenClosed.WhereEquals(MainScreen).Subscribe(*this, [this] {
+        ProcessLeaderboardMainScreenClosing();
+    });
 }
 
 void LeaderboardsHudIcon::UpdateSprite(bool hasNews) {
@@ -70,7 +72,8 @@ void LeaderboardsHudIcon::OpenLeaderboards() {
         if (!_screenManager->IsProcessingScreen(MainScreen)) _screenManager->DisplayScreen(MainScreen);
     });
     _connectionState->OnLoginAnswered.Subscribe(_opening, [this] { GiveUp(); });
-    After(_opening, AnswerTimeout, [this] { GiveUp(); }, TimeKind::Real);
+    After(
+        _opening, AnswerTimeout, [this] { GiveUp(); }, TimeKind::Real);
     _requestService->SendExtensionRequest(ServerCommands::GetLeaderboardData);
 }
 
@@ -105,11 +108,14 @@ EXPOSE(LeaderboardsMainScreen, ScreenBase)
 class LeaderboardsResultScreen : public ScreenWith<GetLeaderboardSummaryResponse> {
 protected:
     void Start() override {
-        When(*this, [this] { return IsReconnecting(); }, [this] {
-            if (IsDestroying()) return Log::Warning("{}: Attempted to close a screen that's been destroyed", Class().Name());
-            Log::Info("{}: Closing screen because connection was lost, screen is not null", Class().Name());
-            CloseScreen();
-        });
+        When(
+            *this, [this] { return IsReconnecting(); },
+            [this] {
+                if (IsDestroying())
+                    return Log::Warning("{}: Attempted to close a screen that's been destroyed", Class().Name());
+                Log::Info("{}: Closing screen because connection was lost, screen is not null", Class().Name());
+                CloseScreen();
+            });
     }
     void Send(std::string_view command, std::string daily, std::string weekly) {
         const bool isDaily = ScreenParameter.LeaderboardType == LeaderboardType::Daily;
@@ -149,7 +155,8 @@ public:
     void SendClaim() {
         if (std::exchange(_hasClaimed, true)) return;
         _claimResponses->OnReceived().Take(1).Subscribe(*this, &LeaderboardsCollectionScreen::OnClaimed);
-        _patience = After(*this, AnswerTimeout, [this] { CloseScreen(); }, TimeKind::Real);
+        _patience = After(
+            *this, AnswerTimeout, [this] { CloseScreen(); }, TimeKind::Real);
         Send(ServerCommands::ClaimLeaderboardPrize, "DAILY", "WEEKLY");
     }
     void UnloadScreen(bool forceClose) override {
@@ -182,7 +189,8 @@ ANIMATION_NEEDS(LeaderboardsCollectionScreen, "", Trigger("Change"))
 
 class LeaderboardsCollectionTenPlaces : public Component {
     void Start() override {
-        const Asset<Sprite> badges[] = {place1, place2, place3, place4, place5, place6, place7, place8, place9, place10};
+        const Asset<Sprite> badges[] = {place1, place2, place3, place4, place5,
+                                        place6, place7, place8, place9, place10};
         const int64_t position = SummaryAround(Object()).OwnPosition();
         if (position < 1 || position > std::ssize(badges) || !badges[position - 1]) return Object().SetActive(false);
         ShowAtNativeSize(*Get<Image>(), badges[position - 1]);
@@ -190,7 +198,8 @@ class LeaderboardsCollectionTenPlaces : public Component {
 
     Asset<Sprite> place1, place2, place3, place4, place5, place6, place7, place8, place9, place10;
 };
-EXPOSE(LeaderboardsCollectionTenPlaces, Component, place1, place2, place3, place4, place5, place6, place7, place8, place9, place10)
+EXPOSE(LeaderboardsCollectionTenPlaces, Component, place1, place2, place3, place4, place5, place6, place7, place8,
+       place9, place10)
 
 class LeaderboardsResultsImage : public Component {
     void Start() override {
@@ -219,7 +228,8 @@ const ViewSample samples[] = {
          services.Resolve<IScreenManager>().DisplayScreen(MainScreen);
      }},
     {"LeaderboardsSummaryScreen", [](Container& services) { ShowSampleResult(services, "LeaderboardsSummaryScreen"); }},
-    {"LeaderboardsCollectionScreen", [](Container& services) { ShowSampleResult(services, "LeaderboardsCollectionScreen"); }}};
+    {"LeaderboardsCollectionScreen",
+     [](Container& services) { ShowSampleResult(services, "LeaderboardsCollectionScreen"); }}};
 
 }
 

@@ -39,8 +39,9 @@ void LeaderboardsBaseUI::Start() {
     if (_dataSource == Manual) return;
     if (_dataSource == SummaryData) return Unpack(SummaryAround(Object()), true, false);
     LeaderboardsManager& manager = *_leaderboardsManager;
-    auto& boards = _dataSource == ActiveBoard ? manager.CurrentActiveBoard
-                   : _dataSource == DailyBoard ? manager.CurrentDailyBoard : manager.CurrentWeeklyBoard;
+    auto& boards = _dataSource == ActiveBoard  ? manager.CurrentActiveBoard
+                   : _dataSource == DailyBoard ? manager.CurrentDailyBoard
+                                               : manager.CurrentWeeklyBoard;
     boards.WhereNotNull().Subscribe(*this, [this](const SharedLeaderboard& board) { Unpack(*board, false, true); });
 }
 
@@ -64,7 +65,9 @@ void LeaderboardsRowUI::RefreshUI(const LeaderboardResponseEntry& entry, bool sh
         _scoreLabel->SetColor(isOnPodium ? Gold : Color::White());
     }
     if (_background)
-        _background->SetSprite(entry.IsCurrentUser ? _backgroundCurrentUser : isOnPodium ? _backgroundTopThree : _backgroundOthers);
+        _background->SetSprite(entry.IsCurrentUser ? _backgroundCurrentUser
+                               : isOnPodium        ? _backgroundTopThree
+                                                   : _backgroundOthers);
     if (_currentUserDecal) _currentUserDecal->SetActive(entry.IsCurrentUser);
     if (_positionHole) ShowBadge(entry);
     ShowAvatar(entry);
@@ -76,7 +79,10 @@ void LeaderboardsRowUI::ShowContent(bool show) {
 }
 
 void LeaderboardsRowUI::ShowBadge(const LeaderboardResponseEntry& entry) {
-    const Asset<Sprite> medal = entry.Position == 1 ? _place1 : entry.Position == 2 ? _place2 : entry.Position == 3 ? _place3 : nullptr;
+    const Asset<Sprite> medal = entry.Position == 1   ? _place1
+                                : entry.Position == 2 ? _place2
+                                : entry.Position == 3 ? _place3
+                                                      : nullptr;
     _positionHole->SetSprite(medal ? medal : entry.IsCurrentUser ? _placeOtherPlayer : _placeOther);
     _positionHole->SetNativeSize();
     if (_positionLabel) _positionLabel->Object().SetActive(!medal);
@@ -93,7 +99,8 @@ void LeaderboardsRowUI::ShowAvatar(const LeaderboardResponseEntry& entry) {
     if (isBuiltIn) {
         const std::string key = fmt::format("Sprites/GuestImages/avatar_{}.png", *entry.AvatarId);
         if (_avatarImage && Assets::Exists(key))
-            Assets::Load<Sprite>(key).Then(_avatarLoad, [this](const Asset<Sprite>& face) { _avatarImage->SetSprite(face); });
+            Assets::Load<Sprite>(key).Then(_avatarLoad,
+                                           [this](const Asset<Sprite>& face) { _avatarImage->SetSprite(face); });
     } else if (_avatarRawImage && IsWebAddress(entry.AvatarURL)) {
         auto show = [this, entry](std::shared_ptr<Texture> picture) {
             if (!picture || !_avatarOf->LooksSameAs(entry)) return;
@@ -139,7 +146,8 @@ private:
     }
 
     void Update() override {
-        const int64_t left = std::max<int64_t>(std::chrono::floor<std::chrono::seconds>(_endTime - Time::UtcNow()).count(), 0);
+        const int64_t left =
+            std::max<int64_t>(std::chrono::floor<std::chrono::seconds>(_endTime - Time::UtcNow()).count(), 0);
         const std::pair now(left, _leaderboardsManager->ActiveType.Value());
         if (std::exchange(_shown, now) == now) return;
         const int64_t days = now.second == LeaderboardType::Weekly ? left / 86'400 : 0, hours = left / 3600 % 24;
@@ -176,7 +184,9 @@ public:
 
 private:
     void Awake() override {
-        _leaderboardsManager->HasNewContent(_leaderboardType).Subscribe(*this, [this](bool isNew) { _changesHighlight->SetActive(isNew); });
+        _leaderboardsManager->HasNewContent(_leaderboardType).Subscribe(*this, [this](bool isNew) {
+            _changesHighlight->SetActive(isNew);
+        });
         _leaderboardsManager->ActiveType.Subscribe(*this, [this](LeaderboardType type) {
             _activeVisuals->SetActive(type == _leaderboardType);
             _inactiveVisuals->SetActive(type != _leaderboardType);

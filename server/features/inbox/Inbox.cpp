@@ -126,12 +126,10 @@ void Inbox::Remove(const std::string& id) {
 bool Inbox::IsOver(const std::string& id, const InboxLetter& letter) const {
     const JsonView facts = Facts(id);
     if (facts.IsNull() || letter.EndsAt <= _request.game.Now()) return true;
-    if (Plays(facts, Diro))
-        return !IsDiroGameOpen(_request.player, letter.GameId);
+    if (Plays(facts, Diro)) return !IsDiroGameOpen(_request.player, letter.GameId);
     if (ActionOf(facts) == DeepLink) return PromisedBonus(_request.player, id) == 0;
     if (Plays(facts, Funfair)) return !IsMiniGameOpen(_request.player, letter.GameId);
-    return Plays(facts, ScratchCard) &&
-           TellScratchCard(_request.player, letter.GameId).ToJson()["error"].IsText();
+    return Plays(facts, ScratchCard) && TellScratchCard(_request.player, letter.GameId).ToJson()["error"].IsText();
 }
 
 bool Inbox::IsDue(const std::string& kind) const {

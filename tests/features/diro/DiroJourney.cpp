@@ -61,7 +61,9 @@ TEST_F(DiroJourney, ALevelBringsALetterAndItsGameIsCashedOut) {
     WaitForTheEnd();
     GoHome();
     const auto& letters = Get<App::InboxManager>().InboxMessages();
-    auto letter = [&] { return std::find_if(letters.begin(), letters.end(), [](auto& it) { return it.first.starts_with("diro"); }); };
+    auto letter = [&] {
+        return std::find_if(letters.begin(), letters.end(), [](auto& it) { return it.first.starts_with("diro"); });
+    };
     ASSERT_NE(letter(), letters.end());
     const int64_t before = CoinsOnServer();
     Tap("InboxButton");
@@ -188,10 +190,7 @@ TEST_F(DiroJourney, IsPlayedOverAMachineAndFromAPromotion) {
     Begin();
     Break(0);
     const int64_t sum = SumOnServer();
-    WaitUntilReady();
-    Tap("Game/CashOut");
-    Order("lose");
-    Tap("Game/CashOut");
+    CashOut();
     Collect(sum);
     ExpectServersBalance();
     Spin("lose");
@@ -203,8 +202,12 @@ TEST_F(DiroJourney, IsPlayedOverAMachineAndFromAPromotion) {
     Picture("promotion");
     Tap("RegularOffer/Board/Go/Button");
     Begin();
+    WaitUntilReady();
+    Order("lose"); // the machine closes behind the pots
+    Break(0);
+    const int64_t second = SumOnServer();
     CashOut();
-    Collect(0);
+    Collect(second);
 }
 
 }

@@ -27,14 +27,22 @@ TEST_F(DiroServerTest, EndsAtTheLastStrikeAndPaysWhatThePenaltiesLeftOnce) {
     EXPECT_EQ(Coins(server), before + sum);
 }
 
-TEST_F(DiroServerTest, ItsPromotionDealsOneGameHoweverOftenItIsAskedFor) {
+TEST_F(DiroServerTest, ItsPromotionComesByItselfAndDealsOneGame) {
     GameServer server({});
     auto guest = SignIn(server, "phone");
+    Order(server, "offer", R"({"crm": true, "diro": true})");
+    Order(server, "levelUp", R"({"count": 3})");
+    Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", 101));
+    Ask(*guest, "SES_SPIN", KeyValueObject().Put("bet", int64_t(1000)).Put("slotId", 101));
+    for (int visit = 0; visit < 6; ++visit) {
+        Ask(*guest, "GET_POPUPS", KeyValueObject().Put("trigger", std::string("enter_lobby_exit_slot")));
+        Order(server, "skip", R"({"seconds": 300})");
+    }
     for (bool isDealt : {true, false}) {
-        Ask(*guest, "GET_POPUPS", KeyValueObject().Put("id", 22));
         const std::string id(Ask(*guest, "GET_DIRO_BONUS")["diroId"].Text());
         EXPECT_EQ(!id.empty(), isDealt);
         Ask(*guest, "CASH_OUT_DIRO_BONUS", KeyValueObject().Put("diroId", id));
+        Ask(*guest, "GET_POPUPS", KeyValueObject().Put("id", 22));
     }
 }
 

@@ -25,11 +25,13 @@ protected:
     }
     // As the player reads them from the top, with their places.
     std::vector<std::pair<int, std::string>> Rows() {
-        std::vector<SceneObject*> rows = WaitFor("Board").FindAll([](SceneObject& it) { return it.Name() == "Content"; });
+        std::vector<SceneObject*> rows =
+            WaitFor("Board").FindAll([](SceneObject& it) { return it.Name() == "Content"; });
         std::sort(rows.begin(), rows.end(), [](auto* a, auto* b) { return a->Position().y > b->Position().y; });
         std::vector<std::pair<int, std::string>> read;
         for (SceneObject* row : rows)
-            read.emplace_back(std::stoi(row->Find("Place")->Get<Text>()->GetText()), row->Find("Name")->Get<Text>()->GetText());
+            read.emplace_back(std::stoi(row->Find("Place")->Get<Text>()->GetText()),
+                              row->Find("Name")->Get<Text>()->GetText());
         return read;
     }
     void ExpectPlayerAt(int place) {
@@ -66,8 +68,9 @@ TEST_F(LeaderboardsJourney, ThePlayerIsSeenAtEveryRank) {
     Picture("weekly");
 
     for (auto [hours, shown] : {std::pair{29, "01:05"}, {75, "3 days"}}) {
-        Order("push", fmt::format(R"({{"command": "GET_LEADERBOARD_DATA", "params": {{"weekly_board": {{"time_left": {}}}}}}})",
-                                  hours * 3'600'000 + 60'000));
+        Order("push",
+              fmt::format(R"({{"command": "GET_LEADERBOARD_DATA", "params": {{"weekly_board": {{"time_left": {}}}}}}})",
+                          hours * 3'600'000 + 60'000));
         WaitToRead("Weekly/Timer", shown, 1);
     }
 }
@@ -84,11 +87,10 @@ TEST_F(LeaderboardsJourney, ASpinScoresAndTheEndOfTheDayPaysOnce) {
     WaitUntil("the icon tells", [&] { return HasNews(); });
     Picture("news");
     Skip(24h);
-    Order("drop"); // the next login tells it again
-    Advance(3, 0.1);
+    Advance(1, 0.1);
     EXPECT_FALSE(Find("LeaderboardsSummaryScreen"));
 
-    Tap("HomeButton");
+    Order("drop"); // that closes the machine, and the next login tells the result again
     WaitToRead("Own/Content/Score", "100,000");
     const int64_t before = CoinsOnServer();
     Advance(1.6, 0.1);
@@ -135,6 +137,7 @@ TEST_F(LeaderboardsJourney, LostAndRefusedAnswersHoldNothingUp) {
     Order("drop");
     WaitUntilGone("LeaderboardsSummaryScreen");
     Skip(8s);
+    Tap("ReconnectionPopup/Panel/Content/Go/Button");
     Tap("Stage/Continue");
     WaitToRead("Stage/Prize/Amount", "250,000");
     Picture("tenth");
