@@ -30,7 +30,7 @@ TEST_F(DiroServerTest, EndsAtTheLastStrikeAndPaysWhatThePenaltiesLeftOnce) {
 TEST_F(DiroServerTest, ItsPromotionComesByItselfAndDealsOneGame) {
     GameServer server({});
     auto guest = SignIn(server, "phone");
-    Order(server, "offer", R"({"crm": true, "diro": true})");
+    Order(server, "offer", R"({"crm": true, "diro": true, "inbox": false})");
     Order(server, "levelUp", R"({"count": 3})");
     Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", 101));
     Ask(*guest, "SES_SPIN", KeyValueObject().Put("bet", int64_t(1000)).Put("slotId", 101));

@@ -133,10 +133,9 @@ TEST_F(LeaderboardsJourney, LostAndRefusedAnswersHoldNothingUp) {
     Place(10, "WEEKLY");
     Order("finishLeaderboard", R"({"type": "WEEKLY"})");
     WaitFor("LeaderboardsSummaryScreen");
-    Order("refuse", R"({"seconds": 8})");
-    Order("drop");
+    StopServer();
     WaitUntilGone("LeaderboardsSummaryScreen");
-    Skip(8s);
+    StartServer();
     Tap("ReconnectionPopup/Panel/Content/Go/Button");
     Tap("Stage/Continue");
     WaitToRead("Stage/Prize/Amount", "250,000");
