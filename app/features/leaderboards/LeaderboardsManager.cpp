@@ -3,6 +3,7 @@
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/state/IStateManager.h"
+#include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/ScreenBase.h"
 
 namespace App {
@@ -65,12 +66,18 @@ Routine LeaderboardsManager::ShowResults(GetLeaderboardSummaryResponse summary) 
         return !_screenManager->IsProcessingScreen(SummaryScreen) &&
                !_screenManager->IsProcessingScreen(CollectionScreen);
     });
+    ForgetResult(summary);
+}
+
+void LeaderboardsManager::ForgetResult(const GetLeaderboardSummaryResponse& summary) {
     std::erase_if(_results, IsSameAs(summary));
 }
 
+// After a reconnection its popup is still on its way out, and would close the screens again.
 bool LeaderboardsManager::IsFreeInLobby() const {
     return _lobbyManager->IsLobbyScene.Value() && !_slotMachineManager->IsInMachine().Value() &&
-           _stateManager->GameCurrentState().Value() != GameState::ProviderMachine;
+           _stateManager->GameCurrentState().Value() != GameState::ProviderMachine &&
+           !_popupManager->IsProcessingPopup("ReconnectionPopup");
 }
 
 }

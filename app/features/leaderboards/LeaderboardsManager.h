@@ -10,6 +10,7 @@
 namespace App {
 
 class ILobbyManager;
+class IPopupManager;
 class IScreenManager;
 class ISlotMachineManager;
 class IStateManager;
@@ -22,6 +23,7 @@ public:
     ~LeaderboardsManager() override;
     void Initialize() override;
     void SwitchBoardType(LeaderboardType type);
+    void ForgetResult(const GetLeaderboardSummaryResponse& summary); // it is shown anew if the server tells it again
 
     Property<SharedLeaderboard>& CurrentBoard(LeaderboardType type) {
         return type == LeaderboardType::Weekly ? CurrentWeeklyBoard : CurrentDailyBoard;
@@ -49,6 +51,7 @@ private:
     Injected<IResponseService<GetLeaderboardSummaryResponse>> _summaryResponses;
     Injected<IResponseService<LeaderboardsNotifyChangeResponse>> _changeResponses;
     Injected<ILobbyManager> _lobbyManager;
+    Injected<IPopupManager> _popupManager;
     Injected<IScreenManager> _screenManager;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IStateManager> _stateManager;

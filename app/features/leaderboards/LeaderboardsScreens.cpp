@@ -114,6 +114,7 @@ protected:
                 if (IsDestroying())
                     return Log::Warning("{}: Attempted to close a screen that's been destroyed", Class().Name());
                 Log::Info("{}: Closing screen because connection was lost, screen is not null", Class().Name());
+                _leaderboardsManager->ForgetResult(ScreenParameter);
                 CloseScreen();
             });
     }
@@ -130,6 +131,7 @@ private:
     }
 
     Injected<IRequestService> _requestService;
+    Injected<LeaderboardsManager> _leaderboardsManager;
     Injected<IActivePopup> _activePopup;
 };
 

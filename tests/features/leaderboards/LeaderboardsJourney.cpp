@@ -136,7 +136,6 @@ TEST_F(LeaderboardsJourney, LostAndRefusedAnswersHoldNothingUp) {
     StopServer();
     WaitUntilGone("LeaderboardsSummaryScreen");
     StartServer();
-    Tap("ReconnectionPopup/Panel/Content/Go/Button");
     Tap("Stage/Continue");
     WaitToRead("Stage/Prize/Amount", "250,000");
     Picture("tenth");
