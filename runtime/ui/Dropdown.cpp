@@ -55,8 +55,9 @@ void Dropdown::Open() {
     SceneObject& blocker = SceneObject::Create("Blocker", canvas);
     blocker.SetRect({.anchorMin = {0, 0}, .anchorMax = {1, 1}, .sizeDelta = {0, 0}});
     blocker.SetLayer(Object().Layer());
-    auto raise = [](SceneObject& object, int order) {
+    auto raise = [around = canvas->Get<Canvas>()](SceneObject& object, int order) {
         auto& own = object.GetOrAdd<Canvas>();
+        if (around) own.SetSortingLayer(around->SortingLayerName());
         own.SetOrder(order);
         own.SetOverridesOrder(true);
     };

@@ -1,7 +1,38 @@
 #include "app/core/start/Bindings.h"
 
+#include "app/features/challenges/ChallengesVersion.h"
+#include "app/features/challenges/IChallengesManager.h"
+#include "app/net/models/ZoneLoginResponse.h"
+
 namespace App {
 
-void BindChallengesManager(Container&) {}
+namespace {
+
+class ChallengesManager : public IChallengesManager, public IInitializable, public Owner {
+public:
+    void Initialize() override {
+        _loginResponses->OnReceived()
+            .First([](const ZoneLoginResponse& login) { return !login.Error; })
+            .Subscribe(*this, [this](const ZoneLoginResponse& login) {
+                const bool isKnown = login.ChallengesVersion >= int(ChallengesVersion::First) &&
+                                     login.ChallengesVersion <= int(ChallengesVersion::Indicator);
+                if (isKnown) _setting->Version = ChallengesVersion(login.ChallengesVersion);
+            });
+        _responses->OnReceived().Subscribe(
+            *this, [this](const ChallengesResponse& list) { Challenges.SetAndNotify(list.Challenges); });
+    }
+
+private:
+    Injected<IResponseService<ZoneLoginResponse>> _loginResponses;
+    Injected<IResponseService<ChallengesResponse>> _responses;
+    Injected<ChallengesSetting> _setting;
+};
+
+}
+
+void BindChallengesManager(Container& services) {
+    services.Bind<ChallengesSetting>();
+    services.Bind<ChallengesManager>().As<IChallengesManager, IInitializable>().AtStart();
+}
 
 }

@@ -2,15 +2,11 @@
 
 namespace App {
 
-namespace {
-
-std::string CountdownText(int seconds) {
+std::string IndicatorController::CountdownText(int seconds) {
     constexpr int Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
     if (seconds >= 2 * Day) return fmt::format("{} Days", seconds / Day);
     if (seconds >= Day) return "1 Day";
     return fmt::format("<mspace=0.55em>{:02}:{:02}:{:02}", seconds / Hour, seconds % Hour / Minute, seconds % Minute);
-}
-
 }
 
 IndicatorController::IndicatorController(SceneObject& parent, Feature feature, Ref<IndicatorView> original)

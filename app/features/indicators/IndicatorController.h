@@ -21,6 +21,8 @@ public:
     IndicatorController(SceneObject& parent, Feature feature, Ref<IndicatorView> original = nullptr);
     void Initialize() override; // once
 
+    static std::string CountdownText(int seconds); // "01:02:03", "1 Day", "3 Days"
+
 private:
     void CreateView(const SceneObject& original);
     void UpdateData();

@@ -18,6 +18,20 @@ EXPOSE(SlotMachineUIInstaller, Installer)
 EXPOSE(UIManager, Component, leftPanel, rightPanel, iphonexDivisionValue, tabletDivisionValue, canvasGroup)
 OPTIONAL_REFERENCES(UIManager, leftPanel, rightPanel)
 
+// A rail that holds more than it has room for shrinks towards its pivot.
+class RailFitter : public Component {
+    void LateUpdate() override {
+        float needed = 0;
+        for (const SceneObject* child : Object().Children())
+            if (child->IsActive() && child->Size().y > 0) needed += child->Size().y + _gap;
+        const float scale = std::min(1.0f, Object().Size().y / std::max(needed, 1.0f));
+        if (scale != Object().LocalScale().y) Object().SetLocalScale(scale);
+    }
+
+    float _gap = 8;
+};
+EXPOSE(RailFitter, Component, _gap)
+
 namespace {
 
 constexpr double RetryPause = 3; // seconds

@@ -55,6 +55,7 @@ JSON_FIELDS_DERIVED(Login, BaseResponse, Optional("ftue", &Login::FtueData), Opt
                     Required("preferences", &Login::Preferences), Optional("promo_boxes", &Login::PromoBoxes),
                     Optional("lobbies", &Login::Lobbies), Optional("room", &Login::RoomData),
                     Optional("missed_popup", &Login::MissedBonusPopup), Optional("rc", &Login::BottomHudHasRoyalChests),
+                    Optional("challenges_version", &Login::ChallengesVersion),
                     Optional("userSegments", &Login::PlayerSegments), Optional("wot_data", &Login::TEMP_WOT_Data))
 
 }

@@ -91,6 +91,7 @@ struct ZoneLoginResponse : BaseResponse {
     std::optional<ZoneLoginResponse_RoomData> RoomData;
     std::optional<ZoneLoginResponse_MissedBonusPopup> MissedBonusPopup;
     bool BottomHudHasRoyalChests = false;
+    int ChallengesVersion = 1;
     std::optional<std::vector<ZoneLoginResponsePlayerSegments>> PlayerSegments;
     std::shared_ptr<WOTDataResponse> TEMP_WOT_Data; // for the wheel, as if it had asked
 };

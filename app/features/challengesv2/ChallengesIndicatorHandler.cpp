@@ -1,0 +1,302 @@
+#include "app/features/challengesv2/ChallengesIndicatorHandler.h"
+
+#include "app/core/log/InnerLog.h"
+#include "app/core/texts/NumberExtensions.h"
+
+namespace App {
+
+namespace {
+
+constexpr double IntroDelay = 1, TitleToMinBet = 4;
+
+}
+
+void ChallengesIndicatorHandler::Initialize() {
+    BaseIndicatorHandlerImplementation::Initialize();
+    _challengesManager->OnStatesSetup.Subscribe(*this, &ChallengesIndicatorHandler::OnDataReceived);
+    _challengesManager->OnStatesUpdated.Subscribe(*this, &ChallengesIndicatorHandler::OnUpdateReceived);
+    _challengeCollectResponseService->OnReceived().Subscribe(*this, &ChallengesIndicatorHandler::OnCollectReceived);
+    _smartfoxConnectionState->LoginState.Skip(1).WhereEquals(LoginState::LoggedIn).Subscribe(*this, [this] {
+        if (_isCollectingByServer.IsRunning()) OnCollectFailed();
+    });
+    UpdateChallengesState(); // the first list comes before the first machine is shown
+}
+
+void ChallengesIndicatorHandler::OnEnable() {
+    if (IsUserBelowMinLevel()) return UpdateChallengesState();
+    if (!_showedMinBetOnEnterThisMachine) _introTooltips = StartRoutine(*this, ShowIntro());
+}
+
+Routine ChallengesIndicatorHandler::ShowIntro() {
+    _isShowingIntro = true;
+    co_await Seconds(IntroDelay);
+    if (CurrentState()) {
+        ShowTooltip(MissionAssignedDurationSeconds, CurrentState()->Title);
+        co_await Seconds(TitleToMinBet);
+    }
+    if (MinBet() > 0) ShowTooltip(MinBetTooltipDurationSeconds, MinBetTooltip());
+    co_await Seconds(MinBetTooltipDurationSeconds);
+    _showedMinBetOnEnterThisMachine = true;
+    _isShowingIntro = false;
+}
+
+void ChallengesIndicatorHandler::OnDisable() {
+    BaseIndicatorHandlerImplementation::OnDisable();
+    _isWaitingForCollect = _isExpectingNewMission = _collectClicked = _isAllWon = _isReadyToCollectManually = false;
+    _isClickable = true;
+    _introTooltips.Stop();
+    StopWaiting();
+}
+
+void ChallengesIndicatorHandler::StopWaiting() {
+    _missionAssignWaitingTimerDisposable.Stop();
+    _waitingForTooltipDisposable.Dispose();
+}
+
+std::string ChallengesIndicatorHandler::MinBetText() const {
+    return NumberExtensions::FormatWithThousandsSuffix(MinBet());
+}
+
+std::string ChallengesIndicatorHandler::CurrentChallengeProgressText() const {
+    return fmt::format("{}/{}", CurrentState()->CompletedMissionCount, CurrentState()->TotalMissionCount);
+}
+
+void ChallengesIndicatorHandler::OnTimeUpFinished() {
+    if (_isWaitingForCollect) return; // what was won in time can still be collected
+    HideIndicator();
+    _challengesManager->ClearFocusedState();
+    _requestService->SendExtensionRequest(ServerCommands::ChallengesGet);
+}
+
+void ChallengesIndicatorHandler::HideIndicator() {
+    InnerLog(*this, "ChallengesIndicatorHandler: Hide");
+    BaseIndicatorHandlerImplementation::HideIndicator();
+}
+
+// A tooltip would end a lock, and take the tap that is meant for the claim button.
+void ChallengesIndicatorHandler::ShowTooltip(float durationSeconds, std::string text, std::function<void()> onEnd) {
+    if (State == IndicatorState::Disabled || _isWaitingForCollect) return;
+    BaseIndicatorHandlerImplementation::ShowTooltip(durationSeconds, text, std::move(onEnd));
+    InnerLog(*this, "ChallengesIndicatorHandler: ShowTooltip - {}", text);
+}
+
+void ChallengesIndicatorHandler::SetTimer(std::optional<double> seconds) {
+    InnerLog(*this, "ChallengesIndicatorHandler: Set Timer - {}", seconds.value_or(0));
+    BaseIndicatorHandlerImplementation::SetTimer(seconds);
+}
+
+// --- what it shows
+
+void ChallengesIndicatorHandler::OnDataReceived() {
+    if (_isWaitingForCollect)
+        return InnerLog(
+            *this,
+            "ChallengesIndicatorHandler: Data received - not updating view: Will be updated on collect response");
+    if (MinBet() > 0 && _showedMinBetOnEnterThisMachine) ShowMinBetTooltipIfBetLow();
+    UpdateChallengesState();
+}
+
+void ChallengesIndicatorHandler::OnUpdateReceived() {
+    if (!CurrentState()) return void(Update.Execute());
+    InnerLog(*this, "ChallengesIndicatorHandler: Update received - state not null");
+    if (_isWaitingForCollect)
+        return InnerLog(
+            *this,
+            "ChallengesIndicatorHandler: Update received - not updating view: Will be updated on collect response");
+    if (IsUserBelowMinLevel()) {
+        InnerLog(*this, "ChallengesIndicatorHandler: Update received: user level below min");
+        return UpdateChallengesState();
+    }
+    SetMissionInProgressStateWhenNotTooltip();
+    InnerLog(*this, "ChallengesIndicatorHandler: Update received - updated view");
+    if (!CurrentState()->IsCompleted.Value()) return;
+    InnerLog(*this, "ChallengesIndicatorHandler: Update received - challenge completed");
+    SetCompletedState();
+}
+
+void ChallengesIndicatorHandler::UpdateChallengesState() {
+    StopWaiting();
+    _minLevelProfileDisposable.Dispose();
+    const ChallengesV2StatePtr state = CurrentState();
+    if (!state) return HideIndicator();
+    IsActive = true;
+    if (!state->TooltipIconUrl.empty())
+        _imageDownloadManager->LoadTexture(state->TooltipIconUrl,
+                                           Bound(*this,
+                                                 [this, state](std::shared_ptr<Texture> icon) {
+                                                     if (state != CurrentState()) return;
+                                                     FeatureTexture = std::move(icon);
+                                                     After(*this, 0, [this] { Update.Execute(); });
+                                                 }),
+                                           true);
+    if (IsUserBelowMinLevel()) return SetLockedStateMinLevel();
+    if (State == IndicatorState::Disabled) State = IndicatorState::Idle;
+    IsCounterBackgroundDisabled = false;
+    if (state->IsCompleted.Value()) return SetCompletedState();
+    if (!_isExpectingNewMission) return SetMissionInProgressStateWhenNotTooltip();
+    SetMissionAssignedState();
+    _missionAssignWaitingTimerDisposable =
+        After(*this, MissionAssignedDurationSeconds, [this] { SetMissionInProgressStateWhenNotTooltip(); });
+}
+
+void ChallengesIndicatorHandler::SetLockedStateMinLevel() {
+    _minLevelProfileDisposable =
+        _playerProfileManager->Level.First([this](int64_t) { return !IsUserBelowMinLevel(); }).Subscribe(*this, [this] {
+            UpdateChallengesState();
+        });
+    BottomText = fmt::format("lv. {}", CurrentState()->MinLevel);
+    SetLockedState();
+}
+
+void ChallengesIndicatorHandler::SetMissionAssignedState() {
+    InnerLog(*this, "ChallengesIndicatorHandler: SetMissionAssignedState");
+    _isExpectingNewMission = IsButtonActive = IsNotificationBadgeActive = false;
+    _isClickable = true;
+    CounterText = CurrentChallengeProgressText();
+    Progress = CurrentState()->ProgressRatio();
+    ShowTooltip(MissionAssignedDurationSeconds, CurrentState()->Title);
+}
+
+void ChallengesIndicatorHandler::SetMissionInProgressStateWhenNotTooltip() {
+    _waitingForTooltipDisposable = _isWaitingForTooltip.FirstEquals(false).Subscribe(*this, [this] {
+        if (CurrentState()) SetMissionInProgressState(CurrentState()->ProgressRatio(), CurrentChallengeProgressText());
+    });
+}
+
+void ChallengesIndicatorHandler::SetMissionInProgressState(float progress, const std::string& text) {
+    InnerLog(*this, "ChallengesIndicatorHandler: SetMissionInProgressState - progress: {}, missionText: {}", progress,
+             text);
+    const ChallengesV2State& state = *CurrentState();
+    if (!_previousChallengeId.empty() && _previousChallengeId != state.ChallengeId)
+        _shookThisMachineSession = _minBetTooltipShown = false;
+    _previousChallengeId = state.ChallengeId;
+    State = IndicatorState::Idle;
+    BottomText.clear();
+    SetTimer(state.TimeLeft);
+    Progress = progress;
+    CounterText = text;
+    _isReadyToCollectManually = _isAllWon = false;
+    _isClickable = true;
+    IsButtonActive = IsNotificationBadgeActive = false;
+    Update.Execute();
+}
+
+void ChallengesIndicatorHandler::SetCompletedState() {
+    StopWaiting();
+    _isWaitingForCollect = true;
+    _completed = CurrentState();
+    if (State == IndicatorState::Tooltip) ForceIdle.Execute();
+    if (_completed->IsLastMission()) {
+        InnerLog(*this, "ChallengesIndicatorHandler: SetCompletedState - All Won");
+        return SetAllMissionsWonState();
+    }
+    InnerLog(*this, "ChallengesIndicatorHandler: SetCompletedState - NOT All Won");
+    _isReadyToCollectManually = _completed->UseCollectButton || _completed->ChallengeId == _failedChallengeId;
+    if (_isReadyToCollectManually) return OfferClaim("");
+    IsButtonActive = false;
+    Progress = 1;
+    Update.Execute();
+    CollectWhenMachineIsReady();
+}
+
+void ChallengesIndicatorHandler::SetAllMissionsWonState() {
+    if (auto& url = _completed->ClientRewardPopupBackgroundURL; !url.empty())
+        _imageDownloadManager->LoadTexture(url, [](auto) {});
+    _isAllWon = true;
+    OfferClaim(fmt::format("{0}/{0}", _completed->TotalMissionCount));
+}
+
+void ChallengesIndicatorHandler::OfferClaim(std::string counter) {
+    BottomText.clear();
+    CounterText = std::move(counter);
+    Progress = 1;
+    IsButtonActive = IsNotificationBadgeActive = _isClickable = true;
+    Update.Execute();
+}
+
+// --- its reward
+
+void ChallengesIndicatorHandler::ProcessClickIdle() {
+    if (std::exchange(_isReadyToCollectManually, false)) return CollectWhenMachineIsReady();
+    if (std::exchange(_isAllWon, false)) {
+        InnerLog(*this, "IndicatorHandler: Click: WonAll");
+        return ProcessClickWonAll();
+    }
+    if (IsButtonActive || !CurrentState()) return;
+    if (!CurrentState()->CRMPopupID)
+        return InnerLog(*this, "ChallengesIndicatorHandler: OnClick - Idle - no info popup configured");
+    _loadingManager->DisplayCrownLoading("ChallengesIndicatorHandler OnClick (Idle)");
+    _requestService->SendGetPopupsRequest(*CurrentState()->CRMPopupID);
+}
+
+// This indicator has no popup for rewards, so it pays them all itself.
+void ChallengesIndicatorHandler::ProcessClickWonAll() {
+    _isClickable = _collectClicked = false;
+    if (_completed->ShowClientRewardPopup)
+        InnerLog(*this, "ChallengesIndicatorHandler: ObClick - WonAll - ShowClientRewardPopup");
+    else
+        InnerLog(*this, "ChallengesIndicatorHandler: OnClick - WonAll - don't show client popup");
+    RewardAllMissionsWon();
+}
+
+void ChallengesIndicatorHandler::RewardAllMissionsWon() {
+    if (std::exchange(_collectClicked, true)) return;
+    ShowAllMissionsWonCrmPopups();
+    CollectWhenMachineIsReady();
+}
+
+void ChallengesIndicatorHandler::ShowAllMissionsWonCrmPopups() {
+    for (int32_t popup : _completed->WinPopupIds)
+        _requestService->SendGetPopupsRequest(popup);
+}
+
+void ChallengesIndicatorHandler::CollectWhenMachineIsReady() {
+    _challengesManager->DelayUntilMachineReady(Bound(*this, &ChallengesIndicatorHandler::RequestCollectChallenge));
+}
+
+void ChallengesIndicatorHandler::RequestCollectChallenge() {
+    if (!_completed || _isCollectingByServer.IsRunning()) return;
+    _isCollectingByServer = After(*this, ChallengePayout::Patience, [this] { OnCollectFailed(); });
+    _requestService->CollectChallenge(_completed->ChallengeId);
+    InnerLog(*this, "ChallengesIndicatorHandler: RequestCollectChallenge - requested collect");
+}
+
+void ChallengesIndicatorHandler::OnCollectReceived(const ChallengeCollectResponse& answer) {
+    if (const auto* collected = _completed ? answer.Paid(_completed->ChallengeId) : nullptr) {
+        const ChallengesV2StatePtr paid = std::exchange(_completed, nullptr);
+        _isCollectingByServer.Stop();
+        _isWaitingForCollect = _isExpectingNewMission = true;
+        _isReadyToCollectManually = _isAllWon = IsButtonActive = IsNotificationBadgeActive = false;
+        Update.Execute();
+        _challengesManager->MarkAsSentToServer(paid->ChallengeId);
+        if (CurrentState() && CurrentState()->ChallengeId == paid->ChallengeId) _challengesManager->ClearFocusedState();
+        StartFlyingCoins(paid->Rewards, *collected);
+    } else if (_isCollectingByServer.IsRunning()) {
+        OnCollectFailed();
+    }
+}
+
+// The claim button is there at once; the list that follows says whether it is still needed.
+void ChallengesIndicatorHandler::OnCollectFailed() {
+    _isCollectingByServer.Stop();
+    _failedChallengeId = _completed->ChallengeId;
+    _isWaitingForCollect = _collectClicked = false;
+    _isReadyToCollectManually = true;
+    OfferClaim(CounterText);
+    _payout.FetchAgain();
+}
+
+void ChallengesIndicatorHandler::StartFlyingCoins(const ChallengeRewardsData& rewards,
+                                                  const ChallengeCollectedRewardsData& collected) {
+    _preventMachineExitService->Lock(ChallengesV2Manager::ExitLock, true);
+    _payout.Pay(rewards, collected, Position)
+        .WithCallback(*this,
+                      [this] {
+                          _isWaitingForCollect = false;
+                          UpdateChallengesState();
+                          _preventMachineExitService->Lock(ChallengesV2Manager::ExitLock, false);
+                      })
+        .Show();
+}
+
+}

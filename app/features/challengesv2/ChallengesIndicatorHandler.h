@@ -1,0 +1,76 @@
+// The second version's other face: one feature indicator, which shows the focused challenge and collects it.
+#pragma once
+
+#include "app/features/challengesv2/ChallengesV2CompletionHelper.h"
+#include "app/features/indicators/BaseIndicatorHandler.h"
+#include "app/ui/images/IImageDownloadManager.h"
+#include "app/ui/loading/ILoadingManager.h"
+
+namespace App {
+
+class ChallengesIndicatorHandler : public BaseIndicatorHandlerImplementation, public IIndicatorTransform {
+public:
+    static constexpr float MissionAssignedDurationSeconds = 3;
+
+    explicit ChallengesIndicatorHandler(Asset<Sprite> sprite) { FeatureSprite = std::move(sprite); }
+    void Initialize() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    double MinBet() const override { return CurrentState() ? CurrentState()->RequiredMinBet.value_or(0) : 0; }
+    std::string MinBetText() const override;
+    void OnTimeUpFinished() override;
+    void HideIndicator() override;
+    void ShowTooltip(float durationSeconds, std::string text, std::function<void()> onEnd = nullptr) override;
+    void SetTimer(std::optional<double> seconds) override;
+    void ProcessClickIdle() override;
+
+    const ChallengesV2StatePtr& CurrentState() const { return _challengesManager->FocusedChallengeState.Value(); }
+    std::string CurrentChallengeProgressText() const;
+    bool IsUserBelowMinLevel() const {
+        return CurrentState() && _playerProfileManager->Level.Value() < CurrentState()->MinLevel;
+    }
+    Routine ShowIntro();
+
+    void OnDataReceived();
+    void OnUpdateReceived();
+    void UpdateChallengesState();
+    void StopWaiting();
+    void SetLockedStateMinLevel();
+    void SetMissionAssignedState();
+    void SetMissionInProgressStateWhenNotTooltip();
+    void SetMissionInProgressState(float progress, const std::string& text);
+    void SetCompletedState();
+    void SetAllMissionsWonState();
+    void OfferClaim(std::string counter);
+
+    void ProcessClickWonAll();
+    void RewardAllMissionsWon();
+    void ShowAllMissionsWonCrmPopups();
+    void CollectWhenMachineIsReady();
+    void RequestCollectChallenge();
+    void OnCollectReceived(const ChallengeCollectResponse& answer);
+    void OnCollectFailed();
+    void StartFlyingCoins(const ChallengeRewardsData& rewards, const ChallengeCollectedRewardsData& collected);
+
+    Injected<IResponseService<ChallengeCollectResponse>> _challengeCollectResponseService;
+    Injected<IImageDownloadManager> _imageDownloadManager;
+    Injected<ChallengesV2Manager> _challengesManager;
+    Injected<IRequestService> _requestService;
+    Injected<PreventMachineExitService> _preventMachineExitService;
+    Injected<ILoadingManager> _loadingManager;
+    Injected<SmartfoxConnectionState> _smartfoxConnectionState;
+    ChallengePayout _payout;
+
+    RoutineHandle _introTooltips;
+    TimerHandle _missionAssignWaitingTimerDisposable;
+    SerialSubscription _waitingForTooltipDisposable, _minLevelProfileDisposable;
+    TimerHandle _isCollectingByServer; // runs while a request is out
+    bool _isWaitingForCollect = false; // a completion is shown or collected: lists and updates do not redraw
+    bool _isExpectingNewMission = false, _collectClicked = false, _isAllWon = false, _isReadyToCollectManually = false;
+    ChallengesV2StatePtr _completed; // until it is paid; a fresh list may name the next one before
+    std::string _previousChallengeId, _failedChallengeId;
+};
+
+}
