@@ -4,6 +4,7 @@
 #include "server/core/Goals.h"
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
+#include "server/features/blast/Blast.h"
 #include "server/features/goldrush/GoldRush.h"
 #include "server/features/lottery/Lottery.h"
 #include "server/features/minigames/MiniGames.h"
@@ -146,6 +147,7 @@ void AnswerInfo(Request& request) {
 
 KeyValueObject PayExtras(Request& request, const RushMission& mission) {
     if (mission.Tickets > 0) GrantLotteryTickets(request, mission.Tickets);
+    GrantBlastPicks(request, mission.Picks);
     return ExtrasOf(mission, mission.PaysMiniGame ? GrantMiniGame(request) : "");
 }
 

@@ -164,6 +164,21 @@ TEST_F(DailyRush, TheBonusMissionCountsOnlyHighBetsAndEndsTheDay) {
     WaitToRead("Banner/Card/Instruction", "Win on 6 spins");
 }
 
+TEST_F(DailyRush, TheBonusMissionIsLostWithItsLastSpin) {
+    Order("mission", R"({"count": 5, "collected": true})");
+    Json player = PlayerOnServer();
+    std::string features = player["Features"].Write();
+    const std::string_view limit = R"("SpinsLeft":40)";
+    features.replace(features.find(limit), limit.size(), R"("SpinsLeft":1)");
+    Order("change", fmt::format(R"({{"Features": {}}})", features));
+    Open();
+    Tap("MoreBet");
+    WaitToRead("BonusIndicator/Condition", "1 SPIN LEFT");
+    Play("small");
+    WaitUntilGone("BonusIndicator");
+    EXPECT_TRUE(Read("State/Bar").starts_with("23:5"));
+}
+
 TEST_F(DailyRush, TimeRunsOutForTheDayTheBonusAndTheBoard) {
     OpenPopup();
     Advance(1);
