@@ -1,11 +1,11 @@
 #!/usr/bin/python3
-"""The chaser bonus: a red dial with a rocket, its ring of fire, and a banner with the streaks of its speed."""
+"""The chaser bonus: a red dial with a rocket, its ring of blue flame, and a banner with the streaks of its speed."""
 import numpy as np
 from PIL import Image, ImageDraw
 
 from lobby import Scene, metal, symbol, wide
 
-FIRE = [(0, "#ff5a14"), (0.6, "#ffc02a"), (1, "#fffbd0")]
+EXHAUST = [(0, "#0a84e0"), (0.6, "#4ce0ff"), (1, "#e8ffff")]
 SIZE, FINE = 222, 3
 
 
@@ -24,10 +24,10 @@ def dial(glass, reach=0.68):
     return metal.to_image(back, FINE)
 
 
-def ring_of_fire():
+def progress_ring():
     far = np.hypot(*np.mgrid[1 : -1 : SIZE * FINE * 1j, -1 : 1 : SIZE * FINE * 1j])
     ring = np.zeros((*far.shape, 4))
-    metal.over(ring, metal.colors(FIRE, np.clip(1 - np.abs(far - 0.79) * 12, 0, 1)), np.abs(far - 0.775) < 0.075)
+    metal.over(ring, metal.colors(EXHAUST, np.clip(1 - np.abs(far - 0.79) * 12, 0, 1)), np.abs(far - 0.775) < 0.075)
     return metal.to_image(ring, FINE)
 
 
@@ -49,6 +49,6 @@ def banner(size=(620, 260)):
 
 if __name__ == "__main__":
     keep(dial(metal.GEMS["ruby"]), "dial")
-    keep(ring_of_fire(), "ring")
+    keep(progress_ring(), "ring")
     banner()
     keep(wide(symbol("rocket"), 140), "rocket")

@@ -102,7 +102,15 @@ TEST_F(BlastJourney, RocksHideCoinsAndTheGemLeadsToTheNextCave) {
 }
 
 TEST_F(BlastJourney, EveryPickEndsAndPaysOnceWhateverBecomesOfItsAnswer) {
+    Order("blast", R"({"picks": 0})");
+    WaitUntilGone("BlastButton/Badge");
+    OpenBoard();
+    WaitToRead("BlastFillToPlayPopup/Panel/Content/Headline", "FILL THE BAR!");
+    Tap("Go/Play");
+    WaitUntilGone("BlastGameScreen");
+
     Order("blast", R"({"board": 4, "picks": 9})");
+    WaitFor("BlastButton/Badge");
     const int64_t before = CoinsOnServer();
     OpenBoard();
     int place = 8, picks = 9;
@@ -169,6 +177,8 @@ TEST_F(BlastJourney, SpinsFillTheBarOnceItsLevelIsReached) {
     EXPECT_EQ(Read("Tooltips/Picks/Label"), "PLAY TO FIND THE GEM’S BLAST");
     Picture("picks-won");
 
+    Tap("Buttons/Buy");
+    Tap("Board/Close");
     Tap("LessBet");
     WaitToRead("RaiseBet/Bet", "MIN BET: 1,000");
     Advance(0.4, 0.1);

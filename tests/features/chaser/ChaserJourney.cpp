@@ -1,0 +1,86 @@
+// The chaser bonus from the spin that starts it to its prize, or to the end of its time.
+#include "tests/journeys/MachineJourney.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+class ChaserJourney : public Tests::RoadJourney {
+protected:
+    void SetUp() override {
+        Offer("dailyrush");
+        Offer("chaser");
+        EnterLobby();
+    }
+    void Play() {
+        Spin("lose");
+        WaitUntil("the reels turn", [this] { return IsSpinning(); });
+        WaitForTheEnd();
+        Advance(0.5, 0.1);
+    }
+    void CloseMissions() {
+        WaitFor("Body/Missions");
+        Advance(1, 0.1);
+        Tap("Body/Close");
+        WaitUntilGone("DailyRushPopup");
+    }
+};
+
+TEST_F(ChaserJourney, TakesTheDailyRushsPlaceUntilItIsClaimedOrItsTimeIsUp) {
+    Order("change", R"({"Level": 4})");
+    Open();
+    WaitFor("RushIndicator");
+    EXPECT_FALSE(Find("Chaser"));
+    Play();
+    WaitToRead("Banner/Task", "Spin 30 times");
+    EXPECT_EQ(Read("Banner/Reward"), "50,000");
+    EXPECT_TRUE(Read("Banner/Time").starts_with("00:19:"));
+    EXPECT_FALSE(Find("RushIndicator"));
+    Play();
+    WaitToRead("Plate/Percent", "3%");
+    Skip(20min);
+    WaitUntilGone("Chaser");
+    WaitFor("RushIndicator");
+    Play();
+    EXPECT_FALSE(Find("Chaser")); // the next one is hours away
+
+    Order("chaser");
+    Order("chaser");
+    Order("chaser", R"({"left": 1000})");
+    WaitToRead("Banner/Task", "Bet 100K coins");
+    EXPECT_EQ(Read("Plate/Percent"), "99%");
+    Advance(0.4, 0.1);
+    Picture("banner");
+    Play();
+    WaitFor("Chaser/Indicator/Claim");
+    Picture("done");
+
+    // What was done in time waits.
+    GoHome();
+    Skip(1h);
+    Open();
+    const int64_t before = CoinsOnServer();
+    Tap("Chaser/Indicator/Dial");
+    Advance(0.5, 0.1);
+    Tap("Banner/Collect");
+    Order("twice");
+    WaitUntilGone("Chaser");
+    Advance(0.6, 0.1);
+    Snapshot("claimed");
+    CloseMissions();
+    EXPECT_EQ(CoinsOnServer(), before + 80'000 + 10'000); // its points pass a checkpoint of the gold rush's board
+    WaitFor("RushIndicator");
+
+    // A new one is not taken for done, and leads to the daily missions.
+    Order("chaser");
+    Advance(1, 0.1);
+    Tap("Banner/Missions");
+    EXPECT_FALSE(Find("Chaser/Indicator/Claim"));
+    CloseMissions();
+    Order("chaser", R"({"left": 0})");
+    Tap("Chaser/Indicator/Claim");
+    WaitUntilGone("Chaser");
+    CloseMissions();
+}
+
+}
