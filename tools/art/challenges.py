@@ -9,7 +9,7 @@ from store import plate
 
 FOLDER = metal.CONTENT / "challenges/pictures"
 WEB = metal.CONTENT.parent / "server/data/web/challenges"
-ICONS = "target slot moneybag clover trophy diamond dice crown cherry vase".split()
+ICONS = "target slot moneybag clover trophy diamond dice crown cherry".split()
 JADE, LIGHT = ("#0c8a54", "#065c3a", "#033422"), "#8cff6a"
 
 

@@ -207,7 +207,7 @@ private:
         for (auto [fact, key] :
              {std::pair{"vip", "vipPoints"}, {"blastPicks", "blastPicks"}, {"lotteryTickets", "lotteryTickets"}})
             if (terms[fact].Integer() > 0) rewards.Put(key, terms[fact].Integer());
-        if (terms["diro"].Bool()) rewards.Put("diroIconURL", Picture("vase"));
+        if (terms["diro"].Bool()) rewards.Put("diroIconURL", _request.game.address + "/inbox/inbox-diro.webp");
         if (terms["miniGame"].Bool())
             rewards.Put("minigame", KeyValueArray{KeyValueObject().Put("iconURL", MiniGameIcon(_request.game))});
         return rewards;

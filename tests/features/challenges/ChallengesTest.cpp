@@ -300,7 +300,7 @@ TEST_F(ChallengesJourney, TheSingleIndicatorPaysEachStepItsOwnReward) {
     ExpectServersBalance();
 
     WaitUntilGone(In("Tooltip/Bubble"));
-    Deal("trail", 3, R"({"miniGame": false})");
+    Deal("trail", 3, R"({"miniGame": false, "diro": true})");
     Complete("trail");
     Advance(0.5);
     const int64_t before = CoinsOnServer();
@@ -309,6 +309,7 @@ TEST_F(ChallengesJourney, TheSingleIndicatorPaysEachStepItsOwnReward) {
     WaitUntilGone(In("Dial"));
     EXPECT_EQ(CoinsOnServer(), before + 100'000);
     EXPECT_TRUE(CanLeave());
+    WaitFor("DiroInfoPopup");
 }
 
 TEST_F(ChallengesJourney, TheTestersPanelPlaysWithoutTheServer) {
