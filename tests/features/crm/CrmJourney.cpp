@@ -5,6 +5,9 @@
 #include "app/features/crm/ICrmManager.h"
 #include "app/features/crm/IPopupEventsManager.h"
 #include "app/net/analytics/IBIManager.h"
+#include "app/net/connection/SmartFoxServerConnection.h"
+#include "runtime/device/Device.h"
+#include "runtime/device/Notifications.h"
 #include "runtime/device/PlatformScript.h"
 #include "runtime/sound/SoundSource.h"
 #include "tests/journeys/MachineJourney.h"
@@ -23,6 +26,17 @@ struct CrmJourney : Tests::RoadJourney {
     void WaitUntilFree() {
         WaitUntilGone("CrmView/Canvas/Dimmer");
         EXPECT_FALSE(Get<ICrmManager>().IsProcessingPopups.Value());
+    }
+    void Follow(int id, std::string_view with = "{}") {
+        Show(id, with);
+        Tap("RegularOffer/Board/Go/Button");
+        WaitUntilGone("RegularOffer");
+    }
+    void Reconnect() {
+        StopServer();
+        WaitFor("ReconnectionPopup");
+        StartServer();
+        WaitUntilGone("ReconnectionPopup");
     }
     void Collect(std::string_view amount) {
         WaitToRead("LinkBonus/Board/Amount", amount);
@@ -184,4 +198,99 @@ TEST_F(CrmJourney, AClickIsReportedWithItsPopupAndTheSessionButNeverLogged) {
     EXPECT_EQ(analytics.told["button_clicked_name"].Text(), "2");
     EXPECT_EQ(analytics.told["data"]["btn_lnk"].Integer(), 10);
     EXPECT_NE(analytics.told["session_id"].Text(), "");
+}
+
+TEST_F(CrmJourney, LinksLeadWhereTheySay) {
+    std::string opened;
+    Device::SetUrlOpener([&](const std::string& url) { return opened = url, true; });
+    Follow(18);
+    Device::SetUrlOpener(nullptr);
+    EXPECT_TRUE(opened.ends_with("/responsible-gaming.txt"));
+    Follow(17);
+    WaitUntil("notifications are allowed", Notifications::AreAllowed);
+    Follow(19);
+    Tap("SingleOffer/Board/Close");
+    Tap("BenefitsOffer/Board/Close");
+    Follow(13);
+    Tap("StoreScreen/Close");
+    WaitUntilFree();
+    EXPECT_FALSE(log.Has(Get<SmartFoxServerConnection>().SessionToken()));
+}
+
+TEST_F(CrmJourney, LinksLeadOutOfAMachine) {
+    Open();
+    Follow(15);
+    Tap("Rate/NotNow");
+    WaitUntilGone("RateUsPopup");
+    Follow(1, R"({"data_1": "CinderOrchard", "data_2": "102"})");
+    WaitUntil("the other one opens", [this] { return Session().MachineToLoad() == "CinderOrchard"; });
+    WaitForTheMachine();
+    Spin("small");
+    Follow(13, R"({"btn_lnk": 2})");
+    WaitForTheLobby();
+    ExpectServersBalance();
+    Open();
+    const int64_t before = CoinsOnServer();
+    Follow(14);
+    WaitUntil("the account's gift has come", [&] { return CoinsOnScreen() == before + 500'000; });
+    WaitForTheLobby();
+}
+
+TEST_F(CrmJourney, ProbePurchaseInMachineWithQueue) {
+    Open();
+    Show(6);
+    Show(10);
+    PlatformScript::Get().purchaseFault = PurchaseFault::Cancelled;
+    Tap("SingleOffer/Board/Go/Button");
+    Tap("Content/Go/Button");
+    PlatformScript::Get().purchaseFault.reset();
+    Tap("SingleOffer/Board/Go/Button");
+    Advance(3, 0.1);
+    Snapshot("bought");
+    Tap("Go/Collect");
+    Tap("BenefitsOffer/Board/Close");
+    WaitUntilFree();
+    Spin("lose");
+    WaitUntil("it spins", [this] { return IsSpinning(); });
+    WaitForTheEnd();
+    Show(3);
+    WaitFor("SegmentedBonus/Board");
+    Reconnect();
+    Tap("SegmentedBonus/Board/Go/Button");
+    WaitUntilFree();
+    WaitForTheLobby();
+}
+
+TEST_F(CrmJourney, AnAnswerThatIsLostUnderAPopupIsPaidOnce) {
+    const int64_t before = CoinsOnServer();
+    Show(3);
+    See("SegmentedBonus", "bonus");
+    Order("lose");
+    Tap("SegmentedBonus/Board/Go/Button");
+    WaitUntil("the next login has the coins", [&] { return CoinsOnScreen() == before + 50'000; });
+    Advance(4, 0.1);
+    Snapshot("lost");
+    Tap("SegmentedBonus/Board/Close");
+    WaitUntilFree();
+
+    Show(6);
+    See("SingleOffer", "offer");
+    Tap("SingleOffer/Board/Go/Button");
+    Advance(0.2, 0.1);
+    Order("lose");
+    Advance(8, 0.1);
+    Snapshot("lost-purchase");
+    Tap("Go/Collect");
+    WaitUntilFree();
+    EXPECT_EQ(CoinsOnServer(), before + 6'050'000);
+}
+
+TEST_F(CrmJourney, ACodeFromALinkIsPaid) {
+    const int64_t before = CoinsOnServer();
+    CloseApp();
+    PlatformScript::Get().installation = R"({"is_first_launch": true, "bonus_code": "LUMAVEIL"})";
+    StartApp();
+    Collect("250,000");
+    EXPECT_EQ(CoinsOnServer(), before + 250'000);
+    EXPECT_FALSE(log.Has("\"LUMAVEIL\""));
 }

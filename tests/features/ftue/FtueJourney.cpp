@@ -63,7 +63,37 @@ TEST_F(FtueJourney, PlaysAllItsStepsAlsoAcrossARestart) {
     EXPECT_FALSE(Get<App::IFtueManager>().IsActive());
     GoHome();
     EXPECT_TRUE(CanTap("MoonVaultTile"));
+    WaitFor("Steps/Step1"); // the hourly bonus loads when the bar is first shown
     Picture("lobby");
+}
+
+TEST_F(FtueJourney, GoesOnAfterALostConnection) {
+    App::PlayerPrefsHelper::Set(App::PlayerPrefsKey::PrivacyApproved, true);
+    StartApp();
+    Get<App::FtueManager>().Start();
+    const auto reconnect = [this] {
+        StopServer();
+        WaitFor("ReconnectionPopup");
+        StartServer();
+        WaitUntilGone("ReconnectionPopup");
+        Advance(1, 0.1);
+    };
+    WaitFor("FtueWelcomeBonus/Hand");
+    reconnect();
+    Snapshot("chest");
+    if (Find("FtueWelcomeBonus/Chest")) Tap("FtueWelcomeBonus/Chest");
+    Hear("Left", "Matching symbols");
+    TapAt({});
+    Hear("Left", "Tap SPIN");
+    reconnect();
+    SpinAsShown();
+    Hear("Left", "That's the way");
+    Order("lose");
+    SpinAsShown();
+    Advance(10, 0.1);
+    Snapshot("lost-spin");
+    Hear("Right", "You can bet up to");
+    EXPECT_TRUE(Find("Bar/Spin"));
 }
 
 }

@@ -1,3 +1,4 @@
+#include "app/features/bonuscodes/IBonusManager.h"
 #include "app/features/inbox/InboxManager.h"
 #include "tests/journeys/MachineJourney.h"
 
@@ -86,16 +87,26 @@ TEST_F(InboxJourney, ABrokenPictureHoldsNothingUpAndAnUnknownMachineOpensNothing
     WaitUntilGone("InboxView/Open");
 }
 
-TEST_F(InboxJourney, ABonusLetterOpensItsPopupAndGoesOncePaid) {
+TEST_F(InboxJourney, LettersOpenTheirPopupsAndABonusGoesOncePaid) {
     const int64_t before = CoinsOnServer();
     const std::string bonus = Send("bonus");
     OpenInbox();
     Tap(bonus + "/Action");
     WaitToRead("LinkBonus/Board/Amount", "50,000");
+    Order("drop"); // the next login knows of no missed bonus
+    WaitUntil("it is forgotten", [&] { return !Get<App::IBonusManager>().Missed(); });
     Tap("LinkBonus/Board/Go/Button");
     WaitUntilGone("LinkBonus");
     WaitUntil("it has gone", [&] { return !Get<App::InboxManager>().InboxMessages().contains(bonus); });
     EXPECT_EQ(CoinsOnServer(), before + 50'000);
+
+    const std::string offer = Send("offer");
+    OpenInbox();
+    Drag("Messages/List", {0, 300});
+    Advance(1, 0.05);
+    Tap(offer + "/Action");
+    WaitToRead("Offers/Second/Value", "4,500,000");
+    Tap("TripleOffer/Board/Close");
 }
 
 TEST_F(InboxJourney, LeadsToAMachineAndToACard) {
