@@ -8,11 +8,11 @@ namespace App {
 namespace {
 
 constexpr std::string_view Hidden = "...";
-constexpr std::array<std::string_view, 11> SecretKeys = {"auth_token",    "authToken", "fb_token",     "apple_token",
-                                                         "password",      "receipt",   "generatedKey", "email",
-                                                         "email_address", "genKey",    "bonus_code"};
+constexpr std::array<std::string_view, 13> SecretKeys = {
+    "auth_token", "authToken",     "fb_token", "apple_token", "password",  "receipt", "generatedKey",
+    "email",      "email_address", "genKey",   "bonus_code",  "device_id", "imei"};
 
-constexpr std::string_view LastLetters = "ndtylse";
+constexpr std::string_view LastLetters = "ndtylsei";
 
 bool IsKeyLetter(char c) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_';

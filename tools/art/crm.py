@@ -110,9 +110,12 @@ def details():
         card = framed(sky((400, 560), color, 0, 0.36), (400, 560), 36, 10)
         keep(arrange(card, [(pile, width, 0, 70)]), f"card-{i + 1}")
     keep(rendered(draw.button("green", size=(480, 140))), "button-green")
-    for name, width in (("rocket", 420), ("trophy", 420), ("duck", 256)):
+    for name, width in (("rocket", 420), ("trophy", 420)):
         keep(wide(symbol(name), width), name)
-    for name in ("duck", "bomb", "ticket"):
+    duck = Image.open(WEB.parent / "minigames/minigame-duck.webp")
+    keep(duck, "duck")
+    metal.save(duck, "crm/pictures/crm/duck")
+    for name in ("bomb", "ticket"):
         metal.save(symbol(name), f"crm/pictures/crm/{name}")
     metal.save(board("ocean", -380, hero("mailbox", "letter", "heart")), "crm/pictures/crm/mail")
 

@@ -18,7 +18,7 @@ from store import plate
 
 FOLDER = metal.CONTENT / "inbox/pictures"
 WEB = metal.CONTENT.parent / "server/data/web/inbox"
-ICONS = {"gift": "gift", "letter": "letter", "dragon": "dragon-head", "ticket": "ticket", "clover": "clover", "duck": "duck", "coins": "moneybag"}
+ICONS = {"gift": "gift", "letter": "letter", "dragon": "dragon-head", "ticket": "ticket", "clover": "clover", "coins": "moneybag"}
 
 if __name__ == "__main__":
     for name, code in {"full": "1f4ec", "empty": "1f4ed"}.items():
@@ -31,6 +31,7 @@ if __name__ == "__main__":
     WEB.mkdir(exist_ok=True)
     for name, symbol in ICONS.items():
         shutil.copy(metal.CONTENT / f"symbols/pictures/symbol/{symbol}.webp", WEB / f"inbox-{name}.webp")
+    shutil.copy(WEB.parent / "minigames/minigame-duck.webp", WEB / "inbox-duck.webp")
     tag = metal.lettering("NEW", metal.GEMS["ruby"], 360, "#ffd84a", "#3a0418")
     tag.resize((130, 130 * tag.height // tag.width), Image.LANCZOS).save(WEB / "inbox-new.webp")
     Image.open(io.BytesIO(subprocess.check_output(["rsvg-convert", FOLDER / "inbox/card-offer.svg"]))).save(WEB / "inbox-offer.webp", quality=92)

@@ -11,12 +11,18 @@ void BonusManager::Initialize() {
 }
 
 void BonusManager::RequestBonus() {
+    _wasAsked = true;
     if (_missed) {
         const auto id = int32_t(_missed->PopupId);
         _requestService->GetPopupsByIds({&id, 1});
     } else if (!_freshBonusKey.empty()) {
         _requestService->RequestDeepLinkBonus(std::exchange(_freshBonusKey, {}));
     }
+}
+
+// Behind a missed bonus it is asked for when that is collected.
+void BonusManager::RequestLateCode() {
+    if (_wasAsked && !_missed) RequestBonus();
 }
 
 void BonusManager::OnLogin(const ZoneLoginResponse& login) {
@@ -28,14 +34,18 @@ void BonusManager::OnLogin(const ZoneLoginResponse& login) {
 // Neither the device's id nor a code goes into the log: whoever reads it could use them.
 void BrazeNotificationsHandler::Initialize() {
     Notifications::Identify(Device::GetFacts().id);
-    Notifications::OnReceived().Subscribe(*this, [this](const std::string& notification) {
-        Log::Info("Push Notification received");
-        ReadBonusCode(notification);
-    });
-    Notifications::OnOpened().Subscribe(*this, [this](const std::string& notification) {
-        Log::Info("Push Notification opened");
-        ReadBonusCode(notification);
-    });
+    Notifications::OnReceived().Subscribe(*this, &BrazeNotificationsHandler::PushNotificationReceivedCallback);
+    Notifications::OnOpened().Subscribe(*this, &BrazeNotificationsHandler::PushNotificationOpenedCallback);
+}
+
+void BrazeNotificationsHandler::PushNotificationReceivedCallback(const std::string& notification) {
+    Log::Info("Push Notification received");
+    ReadBonusCode(notification);
+}
+
+void BrazeNotificationsHandler::PushNotificationOpenedCallback(const std::string& notification) {
+    Log::Info("Push Notification opened");
+    ReadBonusCode(notification);
 }
 
 void BrazeNotificationsHandler::ReadBonusCode(const std::string& notification) {

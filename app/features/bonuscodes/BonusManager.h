@@ -20,12 +20,14 @@ public:
     void SetBonus(MissedBonus bonus) override { _missed = std::move(bonus); }
     void ClearMissedBonus() override { _missed.reset(); }
     void RequestBonus() override;
+    void RequestLateCode() override;
 
 private:
     void OnLogin(const ZoneLoginResponse& login);
 
     std::string _freshBonusKey;
     std::optional<MissedBonus> _missed;
+    bool _wasAsked = false;
     Injected<IRequestService> _requestService;
     Injected<IResponseService<ZoneLoginResponse>> _loginResponses;
 };
@@ -36,6 +38,8 @@ public:
     void Initialize() override;
 
 private:
+    void PushNotificationReceivedCallback(const std::string& notification);
+    void PushNotificationOpenedCallback(const std::string& notification);
     void ReadBonusCode(const std::string& notification);
 
     Injected<IBonusManager> _bonusManager;

@@ -24,7 +24,8 @@ public:
     virtual void SetBonusAvailable(std::string code) = 0;
     virtual void SetBonus(MissedBonus bonus) = 0;
     virtual void ClearMissedBonus() = 0;
-    virtual void RequestBonus() = 0; // the missed one first
+    virtual void RequestBonus() = 0;    // the missed one first
+    virtual void RequestLateCode() = 0; // the fresh one, if the first lobby has asked before it came
 };
 
 }

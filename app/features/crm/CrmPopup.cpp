@@ -4,7 +4,6 @@
 #include "app/core/events/NotificationNames.h"
 #include "app/core/platform/PermissionsManager.h"
 #include "app/features/ads/IAdsManager.h"
-#include "app/features/bonuscodes/IBonusManager.h"
 #include "app/features/crm/CrmTexts.h"
 #include "app/features/crm/ICrmManager.h"
 #include "app/features/crm/IPopupEventsManager.h"
@@ -45,6 +44,8 @@ EXPOSE(CrmPopup, Component, _canvasGroup, _closeButtonImg, _collectPosition, _te
 void CrmPopup::Init(CrmPopupModelPtr model) {
     PopupModel = std::move(model);
     _buttonAlreadyActivated = _isClosing = PurchaseInProgress = PurchaseCompleted = false;
+    const auto& missed = _bonusManager->Missed();
+    _shownBonus = missed && missed->PopupId == PopupModel->PopupID ? missed : std::nullopt;
     _closeButtonImg->SetActive(PopupModel->HasCloseButton);
     _template->SetUp(*this);
 }
@@ -106,7 +107,7 @@ void CrmPopup::OnDisable() {
 
 void CrmPopup::Hide() {
     _collect.EndOwned();
-    if (std::exchange(_awaitsBonus, false)) _requestService->GetProfileData(); // the coins may be booked
+    if (std::exchange(_awaitsBonus, false)) _balanceManager->CatchUp(); // the coins may be booked
     _template->CleanUp();
     Object().SetActive(false);
     _popupEventsManager->PopupClosed(*this);
@@ -206,7 +207,7 @@ void CrmPopup::WatchAd() {
 }
 
 void CrmPopup::CollectBonus() {
-    const auto& missed = _bonusManager->Missed();
+    const auto& missed = _shownBonus ? _shownBonus : _bonusManager->Missed();
     std::string key = PopupModel->BonusGeneratedKey;
     double coins = PopupModel->BonusCoins;
     if (key.empty() && missed) {
@@ -217,7 +218,8 @@ void CrmPopup::CollectBonus() {
     }
     if (key.empty()) return ShowCloseButton();
 
-    const bool isMissed = missed && (missed->Key == key || missed->PopupId == PopupModel->PopupID);
+    const auto& held = _bonusManager->Missed();
+    const bool isMissed = held && (held->Key == key || (_shownBonus && _shownBonus->Key == held->Key));
     _collect.EndOwned();
     _awaitsBonus = true;
     _bonusResponses->OnReceived().Take(1).Subscribe(_collect, [this, coins, isMissed] { FlyBonus(coins, isMissed); });

@@ -2,6 +2,7 @@
 // the model out. It is used again for every popup of that template.
 #pragma once
 
+#include "app/features/bonuscodes/IBonusManager.h"
 #include "app/features/crm/OV_CRMPopupModel.h"
 #include "app/net/recovery/IRecoveryManager.h"
 #include "app/net/responses/IResponseService.h"
@@ -14,7 +15,7 @@ namespace App {
 class BaseTemplateData;
 class FloatingBalanceManager;
 class IBIManager;
-class IBonusManager;
+class IBalanceManager;
 class ICrmManager;
 class IFacebookAuthManager;
 class ILoadingManager;
@@ -66,7 +67,8 @@ private:
 
     bool _buttonAlreadyActivated = false, _isClosing = false, _awaitsBonus = false;
     bool PurchaseInProgress = false, PurchaseCompleted = false;
-    Owner _collect; // the wait for the server's answer
+    std::optional<IBonusManager::MissedBonus> _shownBonus; // a new login replaces the manager's
+    Owner _collect;                                        // the wait for the server's answer
 
     Injected<ICrmManager> _crmManager;
     Injected<IScreenManager> _screenManager;
@@ -80,6 +82,7 @@ private:
     Injected<IAdsManager> _adsManager;
     Injected<ILobbyManager> _lobbyManager;
     Injected<IBonusManager> _bonusManager;
+    Injected<IBalanceManager> _balanceManager;
     Injected<IFacebookAuthManager> _facebookAuthManager;
     Injected<PermissionsManager> _permissionsManager;
     Injected<IPurchaseManager> _purchaseManager;

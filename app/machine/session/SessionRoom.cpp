@@ -10,6 +10,7 @@
 #include "app/machine/session/SlotEngineController.h"
 #include "app/machine/state/IStateManager.h"
 #include "app/machine/state/PreventMachineExitService.h"
+#include "app/net/data/BalanceManager.h"
 #include "app/net/data/BetsDataManager.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/models/RoomResponses.h"
@@ -67,8 +68,9 @@ void SlotEngineController::OnSeatTaken(const JoinRoomResponse& room) {
     if (_visit != Visit::Staying) return;
     if (_slotMachineManager->IsSeatTaken().Value()) {
         Log::Info("Seat already taken!");
-        if (_unanswered) SendSpinRequest(); // the old connection has lost it; it is paid for
-        return;
+        if (!_unanswered) return;
+        _balanceManager->CatchUp(); // the server may have played the one that the old connection has lost
+        return SendSpinRequest();
     }
     _patience.Stop();
     _isLeaveAnswerLate = false;

@@ -58,6 +58,8 @@ void AppsFlyerObjectHandler::ReadBonusCode(JsonView link) {
     if (!code.Exists() || code.IsNull()) return;
     Log::Info(">>>> deeplink_code bonus_code");
     _bonusManager->SetBonusAvailable(AsText(code));
+    // The game often starts faster than this news comes, and it is told only once.
+    _state->LoginState.FirstEquals(LoginState::LoggedIn).Subscribe(*this, [this] { _bonusManager->RequestLateCode(); });
 }
 
 void AppsFlyerObjectHandler::ReadLinkSource(JsonView link) {

@@ -6,14 +6,13 @@
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/models/ZoneLoginResponse.h"
 #include "app/net/requests/IRequestService.h"
-#include "runtime/device/Device.h"
 
 namespace App {
 
 void LoginCallbacksManager::Initialize() {
     _loginResponses->OnReceived().Subscribe(*this, [this] {
         PlayerPrefsHelper::Set(PlayerPrefsKey::LoggedIn, true);
-        InnerLog(*this, "Logged in on device {}", Device::GetFacts().id);
+        InnerLog(*this, "Logged in"); // not the device's id: it signs a guest in
     });
     _loginResponses->OnReceived().DelayFrames().Subscribe(*this, &LoginCallbacksManager::CompleteLogin);
 }

@@ -80,7 +80,7 @@ void CheckAccount(Request& request) {
 }
 
 int64_t PaySignUpBonus(Request& request) {
-    if (request.player.Recall<AccountRecord>(Feature).HadSignUpBonus) return 0;
+    if (HadSignUpBonus(request.player)) return 0;
     request.player.Remember(Feature, AccountRecord{true});
     const int64_t bonus = request.game.Facts("economy")["facebookBonus"].Integer();
     request.player.Coins += bonus;
@@ -112,6 +112,10 @@ const Commands commands{
     {"PROVIDER_SIGN_UP", LinkAccount},
 };
 
+}
+
+bool HadSignUpBonus(const Player& player) {
+    return player.Recall<AccountRecord>(Feature).HadSignUpBonus;
 }
 
 int64_t FindPlayer(Game& game, const KeyValueObject& loginParameters) {

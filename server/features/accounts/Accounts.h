@@ -8,6 +8,8 @@ namespace Server {
 // By the proof of a linked account if there is one, otherwise by the device; a new one is made. 0: no proof at all.
 int64_t FindPlayer(Game& game, const KeyValueObject& loginParameters);
 
+bool HadSignUpBonus(const Player& player); // which the first linked account brings
+
 // Two players become one. A feature that owes the guest something adds that to the account's record here. Afterwards
 // the account gets every record and alarm of the guest of which it has none.
 using MergePart = Part<struct AtMerge, Game&, Player& /* account */, const Player& /* guest */>;

@@ -1,6 +1,7 @@
 // The lobby's banners. A page is told only to players who can follow it.
 #include "runtime/data/NumberText.h"
 #include "server/core/Offers.h"
+#include "server/features/accounts/Accounts.h"
 #include "server/slots/Machines.h"
 
 namespace Server {
@@ -14,6 +15,7 @@ bool Suits(Request& request, JsonView page) {
     if (page["action"].Integer() == GoToMachine &&
         !FindMachine(request.game, TextToInteger(page["value"].Text()).value_or(0)))
         return false;
+    if (page["guests"].Bool() && HadSignUpBonus(request.player)) return false;
     return request.player.Level >= page["level"].Integer() && (feature.empty() || Offers(request.game, feature));
 }
 

@@ -6,6 +6,7 @@
 #include "app/features/crm/IPopupEventsManager.h"
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/connection/SmartFoxServerConnection.h"
+#include "app/net/requests/IRequestService.h"
 #include "runtime/device/Device.h"
 #include "runtime/device/Notifications.h"
 #include "runtime/device/PlatformScript.h"
@@ -31,12 +32,6 @@ struct CrmJourney : Tests::RoadJourney {
         Show(id, with);
         Tap("RegularOffer/Board/Go/Button");
         WaitUntilGone("RegularOffer");
-    }
-    void Reconnect() {
-        StopServer();
-        WaitFor("ReconnectionPopup");
-        StartServer();
-        WaitUntilGone("ReconnectionPopup");
     }
     void Collect(std::string_view amount) {
         WaitToRead("LinkBonus/Board/Amount", amount);
@@ -206,11 +201,29 @@ TEST_F(CrmJourney, LinksLeadWhereTheySay) {
     Follow(18);
     Device::SetUrlOpener(nullptr);
     EXPECT_TRUE(opened.ends_with("/responsible-gaming.txt"));
+    Show(1, R"({"timer": 3})");
+    WaitFor("RegularOffer/Board");
+    Advance(0.2, 0.05);
+    EXPECT_EQ(Read("RegularOffer/Board/Timer"), "00:00:01"); // each start of the countdown takes a second
+    Tap("RegularOffer/Board/Close");
+    WaitUntilFree();
     Follow(17);
     WaitUntil("notifications are allowed", Notifications::AreAllowed);
-    Follow(19);
+    Offer("promoboxes");
+    Offer("crm");
+    Get<IRequestService>().GetPromoBoxes();
+    WaitFor("Box1/Dots/Dot2/On");
+    Advance(0.7, 0.1);
+    Picture("box");
+    Tap("Box1/Page");
+    Tap("RegularOffer/Board/Go/Button");
     Tap("SingleOffer/Board/Close");
     Tap("BenefitsOffer/Board/Close");
+    Offer("dailyrush");
+    Get<IRequestService>().GetDailyAndGoldRush();
+    Follow(16);
+    Tap("Body/Close");
+    WaitUntilGone("DailyRushPopup");
     Follow(13);
     Tap("StoreScreen/Close");
     WaitUntilFree();
@@ -236,61 +249,44 @@ TEST_F(CrmJourney, LinksLeadOutOfAMachine) {
     WaitForTheLobby();
 }
 
-TEST_F(CrmJourney, ProbePurchaseInMachineWithQueue) {
-    Open();
-    Show(6);
-    Show(10);
-    PlatformScript::Get().purchaseFault = PurchaseFault::Cancelled;
-    Tap("SingleOffer/Board/Go/Button");
-    Tap("Content/Go/Button");
-    PlatformScript::Get().purchaseFault.reset();
-    Tap("SingleOffer/Board/Go/Button");
-    Advance(3, 0.1);
-    Snapshot("bought");
-    Tap("Go/Collect");
-    Tap("BenefitsOffer/Board/Close");
-    WaitUntilFree();
-    Spin("lose");
-    WaitUntil("it spins", [this] { return IsSpinning(); });
-    WaitForTheEnd();
-    Show(3);
-    WaitFor("SegmentedBonus/Board");
-    Reconnect();
-    Tap("SegmentedBonus/Board/Go/Button");
-    WaitUntilFree();
-    WaitForTheLobby();
-}
-
 TEST_F(CrmJourney, AnAnswerThatIsLostUnderAPopupIsPaidOnce) {
     const int64_t before = CoinsOnServer();
     Show(3);
-    See("SegmentedBonus", "bonus");
+    WaitUntil("it can be tapped", [this] { return CanTap("SegmentedBonus/Board/Go/Button"); });
     Order("lose");
     Tap("SegmentedBonus/Board/Go/Button");
     WaitUntil("the next login has the coins", [&] { return CoinsOnScreen() == before + 50'000; });
-    Advance(4, 0.1);
-    Snapshot("lost");
     Tap("SegmentedBonus/Board/Close");
     WaitUntilFree();
 
     Show(6);
-    See("SingleOffer", "offer");
     Tap("SingleOffer/Board/Go/Button");
     Advance(0.2, 0.1);
     Order("lose");
-    Advance(8, 0.1);
-    Snapshot("lost-purchase");
     Tap("Go/Collect");
     WaitUntilFree();
     EXPECT_EQ(CoinsOnServer(), before + 6'050'000);
 }
 
-TEST_F(CrmJourney, ACodeFromALinkIsPaid) {
+TEST_F(CrmJourney, ACodeFromALinkIsPaidAlsoWhenItComesAfterTheLobby) {
     const int64_t before = CoinsOnServer();
-    CloseApp();
-    PlatformScript::Get().installation = R"({"is_first_launch": true, "bonus_code": "LUMAVEIL"})";
-    StartApp();
+    PlatformScript::Get().attributionNews.OnNext(
+        {AttributionNews::Kind::Installed, R"({"is_first_launch": true, "bonus_code": "LUMAVEIL"})"});
     Collect("250,000");
     EXPECT_EQ(CoinsOnServer(), before + 250'000);
     EXPECT_FALSE(log.Has("\"LUMAVEIL\""));
+    EXPECT_FALSE(log.Has(Device::GetFacts().id));
+}
+
+TEST_F(CrmJourney, APopupWaitsForTheLevelsOwn) {
+    Offer("levelup");
+    Open();
+    Order("change", R"({"Level": 4, "Xp": 399})");
+    Spin("lose");
+    WaitFor("LevelUpPopup");
+    Show(2);
+    Advance(2, 0.1);
+    EXPECT_FALSE(Find("TripleOffer"));
+    Tap("Collect");
+    Tap("TripleOffer/Board/Close");
 }

@@ -80,8 +80,7 @@ TEST_F(FtueJourney, GoesOnAfterALostConnection) {
     };
     WaitFor("FtueWelcomeBonus/Hand");
     reconnect();
-    Snapshot("chest");
-    if (Find("FtueWelcomeBonus/Chest")) Tap("FtueWelcomeBonus/Chest");
+    Tap("FtueWelcomeBonus/Chest");
     Hear("Left", "Matching symbols");
     TapAt({});
     Hear("Left", "Tap SPIN");
@@ -90,8 +89,6 @@ TEST_F(FtueJourney, GoesOnAfterALostConnection) {
     Hear("Left", "That's the way");
     Order("lose");
     SpinAsShown();
-    Advance(10, 0.1);
-    Snapshot("lost-spin");
     Hear("Right", "You can bet up to");
     EXPECT_TRUE(Find("Bar/Spin"));
 }

@@ -42,7 +42,8 @@ void BaseTemplateData::LoadImageWithOneFrameDelay(const std::string& url, Image&
 }
 
 void BaseTemplateData::StartCountdown(Text& label, std::function<void()> onEnd) {
-    Runtime::StartRoutine(_showing, Countdown(&label, std::move(onEnd)));
+    StopCountdown();
+    _countdown = Runtime::StartRoutine(_showing, Countdown(&label, std::move(onEnd)));
 }
 
 void BaseTemplateData::ShowText(Text& label, std::string_view text, bool isShown) {

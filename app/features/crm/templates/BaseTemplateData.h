@@ -26,7 +26,8 @@ protected:
 
     void LoadImageWithOneFrameDelay(const std::string& url, Image& slot); // the template hides until it may be there
     // Takes a second off the model's time at once, and then one each second.
-    void StartCountdown(Text& label, std::function<void()> onEnd = nullptr);
+    void StartCountdown(Text& label, std::function<void()> onEnd = nullptr); // in place of one that runs
+    void StopCountdown() { _countdown.Stop(); }
     static void ShowText(Text& label, std::string_view text, bool isShown);
     static std::string_view CaptionOrDefault(const OV_CRMPopupModel& model);
 
@@ -39,6 +40,7 @@ private:
     Routine Countdown(Ref<Text> label, std::function<void()> onEnd);
 
     int ImagesToReady = 0;
+    RoutineHandle _countdown;
     std::vector<std::pair<Ref<Image>, RawImageProperties>> _textureStore;
     Injected<IImageDownloadManager> _imageDownloadManager;
 };

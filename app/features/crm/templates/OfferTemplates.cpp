@@ -20,6 +20,11 @@ class Template0_RegularOffer : public BaseTemplateData {
         StartCountdown(*m_TimerText);
     }
 
+    void OnEnable() override {
+        if (_crmPopup) StartCountdown(*m_TimerText);
+    }
+    void OnDisable() override { StopCountdown(); }
+
     Ref<Text> m_MainTitleA, m_SubTitleA, m_DescriptionTitleA, m_DescriptionTextA, m_FooterTextA, m_ButtonTextA,
         m_TimerText;
     Ref<Image> _backgroundImgA, _buttonImgA;
