@@ -8,6 +8,8 @@ namespace App {
 
 namespace {
 
+constexpr double ProfilePatience = 3; // seconds; leaving asks for the profile again
+
 bool Contains(std::string_view name, std::string_view part) {
     return name.find(part) != std::string_view::npos;
 }
@@ -28,6 +30,8 @@ void LobbyManager::Initialize() {
     _profileDataResponseService->OnReceived().Take(1).Subscribe(*this, [this] {
         if (!_loadingManager->Visible.Value() && !_slotMachineManager->IsInMachine().Value()) GoToLobby();
     });
+    // The way back from one machine does not lead out of the next.
+    _slotMachineManager->IsInMachine().WhereEquals(true).Subscribe(*this, [this] { _wayBack.EndOwned(); });
     IsLobbyScene.FirstEquals(true).DelayFrames().Subscribe(*this, &LobbyManager::OnFirstLobby);
     Device::OnFocus().WhereEquals(true).DelayFrames().Subscribe(*this, &LobbyManager::RefreshDailyWheel);
     Scenes::OnActiveChanged().Subscribe(*this, &LobbyManager::OnSceneChanged);
@@ -37,10 +41,14 @@ void LobbyManager::PrepareAndGoToLobby(bool leaveRoom) {
     Log::Info("GoToLobby - leave room: {} ", leaveRoom);
     if (IsMainLobbyActive() && !_slotMachineManager->IsInMachine().Value()) return;
     if (leaveRoom) _requestService->LeaveRoom();
-    _wayBack = _profileDataResponseService->OnReceived().Take(1).Subscribe(*this, [this] {
+    const auto go = [this] {
+        _wayBack.EndOwned();
         // The loading view of a machine that could not be joined goes with that machine.
         if (!_loadingManager->Visible.Value() || _slotMachineManager->IsInMachine().Value()) GoToLobby();
-    });
+    };
+    _wayBack.EndOwned();
+    _profileDataResponseService->OnReceived().Subscribe(_wayBack, go);
+    After(_wayBack, ProfilePatience, go);
     _requestService->GetProfileData();
 }
 

@@ -41,7 +41,8 @@ private:
     Injected<IResponseService<ZoneLoginResponse>> _zoneLoginResponse;
     Injected<SmartfoxConnectionState> _connectionState;
 
-    SerialSubscription _wayBack, _wheelAtLogin, _wheelAtConnection; // one of each waits at most
+    Owner _wayBack;
+    SerialSubscription _wheelAtLogin, _wheelAtConnection; // one of each waits at most
 };
 
 }

@@ -1,6 +1,10 @@
 // From the lobby to a machine and back, and each place where that road can break: the round is finished or recovered,
 // the coins are right, and the player is never locked in.
+#include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
+#include "app/machine/session/IBetService.h"
+#include "app/net/data/BalanceManager.h"
+#include "app/net/data/BetsDataManager.h"
 #include "app/net/data/MachineDataManager.h"
 #include "tests/journeys/MachineJourney.h"
 
@@ -293,4 +297,49 @@ TEST_F(BrokenRoadJourney, TheMachineIsLeftDuringItsCelebration) {
     Advance(2);
     Tap("HomeButton");
     ExpectToPlayOn();
+}
+
+TEST_F(BrokenRoadJourney, ARefusalThatComesTooLateCostsNoFurtherVisit) {
+    ExpectError("");
+    Order("push", R"({"command": "JOIN_ROOM"})");
+    CloseOops("TRY AGAIN");
+    Open();
+    Advance(1);
+    EXPECT_EQ(Requests("LEAVE_ROOM"), 0);
+    EXPECT_TRUE(CanTap("Bar/Spin"));
+}
+
+TEST_F(BrokenRoadJourney, TheWayToTheLobbyNeedsNoProfile) {
+    Open();
+    Order("withhold");
+    Get<App::ILobbyManager>().PrepareAndGoToLobby(false);
+    WaitForTheLobby(8);
+    Order("calm");
+    Open();
+    Get<App::IBalanceManager>().CatchUp();
+    Advance(1);
+    EXPECT_TRUE(CanTap("Bar/Spin")) << "a later profile sends nobody away";
+}
+
+TEST_F(RoadJourney, NewBetStepsReachTheButtonsAndTheFeatures) {
+    auto& bet = Get<App::IBetService>().CurrentBet();
+    Open();
+    Get<App::IBetsDataManager>().Bets.Set({500, 1500, 2500, 3500, 4500}); // without the one that is chosen
+    WaitToRead("bbBetAmountText", "3,500");
+    EXPECT_EQ(bet.Value(), 3500);
+    Session().SetBetIndex(4);
+    WaitToRead("bbBetAmountText", "4,500");
+    EXPECT_EQ(bet.Value(), 4500);
+    Frames(2);
+    EXPECT_FALSE(CanTap("MoreBet"));
+
+    Get<App::IBetsDataManager>().Bets.Set({2500, 4500, 9000});
+    Tap("MoreBet");
+    WaitToRead("bbBetAmountText", "9,000", 1);
+}
+
+TEST_F(RoadJourney, ALevelBeforeTheFirstMachineBringsItsCoins) {
+    Advance(1);
+    Order("levelUp");
+    ExpectServersBalance();
 }

@@ -15,11 +15,13 @@ CategoryTabPositionType PositionOf(const LobbyData& lobby, const std::vector<Lob
     return &lobby == &lobbies.back() ? CategoryTabPositionType::Last : CategoryTabPositionType::Middle;
 }
 
-std::size_t MachineCount(const LobbyData& lobby) {
-    std::size_t count = 0;
+bool ShowsMachinesOf(const LobbyData& lobby, const CategoryPanel& panel) {
+    std::vector<MachinePtr> machines;
     for (const auto& [index, column] : lobby.Tiles)
-        count += column.size();
-    return count;
+        machines.insert(machines.end(), column.begin(), column.end());
+    return std::ranges::equal(machines, panel.SeMachinesContainer->Items(), [](auto& machine, auto& tile) {
+        return machine && machine->Id == tile->Data()->Id && machine->IsComingSoon() == tile->Data()->IsComingSoon();
+    });
 }
 
 }
@@ -93,10 +95,10 @@ void CategoriesView::Dress(CategoryTab& tab, const LobbyData& lobby) {
     tab.InitNameTooltipText(data->TooltipText);
 }
 
-// One with as many tiles as before is kept, with its place in the strip.
+// One with the same machines as before is kept, with its place in the strip.
 CategoryPanel& CategoriesView::PanelFor(CategoryTab& tab, const LobbyData& lobby) {
     if (CategoryPanel* old = tab.Panel()) {
-        if (old->SeMachinesContainer->Items().size() == MachineCount(lobby)) return *old;
+        if (ShowsMachinesOf(lobby, *old)) return *old;
         old->Object().DestroyNow();
     }
     SceneObject& panel = Instantiate(*_panelPrefab, *_panelContainer);

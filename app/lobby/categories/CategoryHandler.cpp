@@ -14,6 +14,11 @@ void CategoryHandler::Init(CategoryPanel& panel, const LobbyData& data) {
     _panel = &panel;
     panel.SeMachinesContainer->Init(data, Bound(*this, &CategoryHandler::OnSeMachineClick));
     _lotteryController->IsLotteryActive.Subscribe(*this, &CategoryHandler::InitLotteryMachines);
+    // Whatever game starts, and on whichever road, the player no longer waits for a tile's.
+    _loadingManager->Visible.Skip(1).WhereEquals(true).Subscribe(*this, [this] {
+        _machineDownloadManager->AbortSingleRequestLaunch();
+        _opening.Stop();
+    });
 }
 
 SEMachineItem* CategoryHandler::FirstMachine() const {
@@ -83,10 +88,10 @@ void CategoryHandler::Open(SEMachineItem& tile) {
     _audioManager->PlayOneShot(_lobbyConfig->MachineClick);
     _loadingManager->PreloadSlotLoadingBg(tile.Data()->ClientName);
 
-    const std::function<void()> startGame = Bound(*this, [this, machine = tile.Data()] {
-        machine->IsProviderMachine() ? _providersManager->OpenLiveDealerGame(machine)
-                                     : _slotMachineManager->StartMachine(machine);
-    });
+    // It outlives this handler when a new login builds the category anew.
+    const auto startGame = [&providers = *_providersManager, &machines = *_slotMachineManager, machine = tile.Data()] {
+        machine->IsProviderMachine() ? providers.OpenLiveDealerGame(machine) : machines.StartMachine(machine);
+    };
     if (!tile.HasOpeningAnimation()) return startGame();
     auto settings = std::make_shared<LobbyMachineOpeningAnimationPopup::Settings>();
     settings->HideOtherPopups = true;

@@ -32,6 +32,7 @@ class FreeSpinsHandler : public BaseSlotHandler {
 public:
     void Listen(SlotEngineController& session) override;
     void CleanUp() override;
+    bool IsNested() const { return _open > 1; }
 
     Property<bool> IsInFreeSpins;
 

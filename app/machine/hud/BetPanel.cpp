@@ -23,6 +23,7 @@ void BetPanel::Start() {
     session.FreeSpinsHandler.IsInFreeSpins.Subscribe(*this, &BetPanel::ShowFreeSpins);
     session.SlotEngineAPI().OnPopupShow.Subscribe(*this, [this](const Ref<SlotEngine::Popups::Popup>& popup) {
         using namespace SlotEngine::Popups;
+        if (_slotEngineController->FreeSpinsHandler.IsNested()) return; // the outer ones go on
         if (popup->Get<FreeSpinsWinSummaryPopup>() || popup->Get<FreeSpinsNoWinExitPopup>()) ShowFreeSpins(false);
     });
 }
@@ -30,8 +31,6 @@ void BetPanel::Start() {
 void BetPanel::OnBetChanged(double bet) {
     const double before = std::exchange(_lastBet, bet);
     if (before == 0) return;
-    if (before == _betService->MinBet()) _betDecreaseButton->EnableButton();
-    if (before == _betService->MaxBet()) _betIncreaseButton->EnableButton();
     if (!_slotEngineController->FreeSpinsHandler.IsInFreeSpins.Value()) {
         _animator->Rebind();
         _animator->SetTrigger(before < bet ? "Bet_Plus" : "Bet_Minus");
@@ -47,8 +46,14 @@ void BetPanel::OnNewMaxBet() {
 
 void BetPanel::UpdateButtons() {
     if (_lastBet == 0) return;
-    if (_lastBet == _betService->MaxBet()) _betIncreaseButton->DisableButton();
-    if (_lastBet == _betService->MinBet()) _betDecreaseButton->DisableButton();
+    // A further step comes with another bet, or with a level. While the machine plays, its end enables the button.
+    const bool isAtRest = !_slotEngineController->IsGamePlaying.Value() && !_slotEngineController->IsAutoSpin.Value();
+    const auto update = [isAtRest](SlotEngine::SimpleButton& button, bool& wasAtEnd, bool isAtEnd) {
+        if (std::exchange(wasAtEnd, isAtEnd) && !isAtEnd && isAtRest) button.EnableButton();
+        if (isAtEnd) button.DisableButton();
+    };
+    update(*_betIncreaseButton, _wasAtMax, _lastBet == _betService->MaxBet());
+    update(*_betDecreaseButton, _wasAtMin, _lastBet == _betService->MinBet());
 }
 
 void BetPanel::ShowFreeSpins(bool isInFreeSpins) {

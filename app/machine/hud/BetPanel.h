@@ -31,6 +31,7 @@ private:
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IBetService> _betService;
     double _lastBet = 0;
+    bool _wasAtMax = false, _wasAtMin = false;
 };
 
 // Answers a win.

@@ -57,6 +57,7 @@ Routine MachineUIController::Load() {
     }
     _ui = Instantiate(*view, {.parent = _slotEngineController->Object().Parent(), .container = _container.Get()})
               .Get<MachineUI>();
+    _ui->Get<Installer>()->GetContainer().Start(); // levels also come before the first machine shows it
     _isLoaded.Set(true);
     _slotMachineManager->IsUILoaded().Set(true);
 }

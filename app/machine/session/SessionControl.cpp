@@ -124,6 +124,14 @@ void SlotEngineController::EnableButtonsState(bool enable) {
 
 void SlotEngineController::SetBetIndex(int index) {
     EngineAPI->SetBetIndex(index);
+    RereadBet();
+}
+
+// The engine tells only of the changes that the player makes.
+void SlotEngineController::RereadBet() {
+    if (!IsMachineLoaded.Value()) return;
+    const auto [bet, index] = EngineAPI->GetSelectedBet();
+    if (std::exchange(_selectedBetValue, bet) != bet) OnBetChanged.OnNext({bet, index});
 }
 
 void SlotEngineController::LowerToValidBet() {
@@ -160,6 +168,7 @@ void SlotEngineController::ListenToEngine() {
     _betsDataManager->Bets.Subscribe(*this, [this] {
         if (!IsMachineLoaded.Value()) return; // a machine that loads is told when it is configured
         EngineAPI->UpdateNewBetSteps(BetSteps(), true);
+        RereadBet();
         HideBetTipLater();
     });
     _betsDataManager->OnNewMaxBet.Subscribe(*this, [this] {

@@ -194,6 +194,7 @@ private:
     void OnSpecialStateChanged();
     void OnAutoSpinSelected(bool enabled, int count);
     std::vector<int64_t> BetSteps() const;
+    void RereadBet();
     void HideBetTipLater();
     void StartAnticipation(int reel, const Box& bounds);
     void EndAnticipation(int reel);

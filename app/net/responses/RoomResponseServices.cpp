@@ -29,19 +29,13 @@ public:
 
 private:
     bool InterruptNotification(const JoinRoomResponse& response) override {
-        _leaving.Stop();
         if (response.MachineInfo) return false;
-        _leaving = StartRoutine(*this, LeaveOnceInMachine());
+        // A machine counts from before its seat is asked for. Without one, the refusal is of a visit that is over.
+        if (_slotMachineManager->IsInMachine().Value()) _lobbyManager->PrepareAndGoToLobby(true);
         ShowOopsPopup(*_popupManager, *_connection);
         return true;
     }
-    Routine LeaveOnceInMachine() { // which may still be loading
-        while (!_slotMachineManager->IsInMachine().Value())
-            co_await EndOfFrame();
-        _lobbyManager->PrepareAndGoToLobby(true);
-    }
 
-    RoutineHandle _leaving;
     Injected<IServerConnection> _connection;
     Injected<IPopupManager> _popupManager;
     Injected<ISlotMachineManager> _slotMachineManager;

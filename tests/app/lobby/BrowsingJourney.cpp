@@ -108,6 +108,11 @@ TEST_F(LobbyJourney, ANewLoginRebuildsOnlyTheCategoriesThatHaveChanged) {
     WaitFor("WyrmhoardTile");
     EXPECT_TRUE(kept);
     EXPECT_EQ(WaitFor("Tabs/View/Column").ChildCount(), 3) << "with the favorites";
+
+    LayOut({same, Lobby("Grows", {{Big(102, "CinderOrchard")}, {Big(105, "FuseGulch")}})});
+    Order("drop");
+    WaitFor("FuseGulchTile");
+    EXPECT_FALSE(Find("WyrmhoardTile")) << "as many as before, but not the same";
 }
 
 TEST_F(LobbyJourney, ScrollsToAMachineAsFarAsItsStripGoes) {

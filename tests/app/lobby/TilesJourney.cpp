@@ -3,6 +3,7 @@
 #include "app/features/lottery/ILotteryDataManager.h"
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/lobby/ILobbyManager.h"
+#include "app/lobby/providers/IProvidersManager.h"
 #include "app/lobby/tiles/SEMachineItem.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/ui/popups/IPopupManager.h"
@@ -109,6 +110,37 @@ TEST_F(LobbyJourney, AMachineAskedForWaitsForThePopupAndOpensOnceThoughItIsListe
     Advance(3);
     EXPECT_FALSE(Find(Opening));
     EXPECT_TRUE(CanTap("MoonVaultTile"));
+}
+
+TEST_F(LobbyJourney, AnOpeningOutlivesItsCategory) {
+    LayOut({Lobby("All", {{Big(101, "MoonVault")}})});
+    EnterLobby();
+    LayOut({Lobby("All", {{Big(101, "MoonVault")}, {Big(102, "CinderOrchard")}})});
+    const Ref<SceneObject> tile = &WaitFor("MoonVaultTile");
+    Tap("MoonVaultTile");
+    WaitFor(Opening);
+    Order("drop");
+    WaitUntil("the new login has built the strip anew", [&] { return !tile; });
+    ASSERT_FALSE(Get<App::ISlotMachineManager>().IsInMachine().Value());
+    WaitForMachine();
+}
+
+TEST_F(LobbyJourney, ADownloadOpensNothingOverAGameThatWasStartedMeanwhile) {
+    Offer("providers");
+    LayOut({Lobby("All", {{Big(101, "MoonVault")}, {Big(102, "CinderOrchard")}})});
+    Assets::ClearDownloaded("CinderOrchard");
+    EnterLobby();
+    auto& downloads = Get<App::IMachineDownloadManager>();
+    WaitUntil("the first machine has come", [&] { return downloads.IsDownloadComplete("MoonVault"); });
+    Order("withhold"); // the table stays at its loading view
+    Owner watching;
+    downloads.OnStartMachineDownloading.Subscribe(watching, [this] { Get<App::IProvidersManager>().OpenLiveDealer(); });
+    Tap("CinderOrchardTile");
+    WaitUntil("it has come", [&] { return downloads.IsDownloadComplete("CinderOrchard"); });
+    for (int frame = 0; frame < 40; ++frame, Frames(1, 0.1))
+        ASSERT_FALSE(Find(Opening));
+    EXPECT_EQ(log.Text().find("JOIN_ROOM"), std::string::npos);
+    endsWithServersBalance = false;
 }
 
 TEST_F(LobbyJourney, ATileTakesTheBestIconThatIsThere) {

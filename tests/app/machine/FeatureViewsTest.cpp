@@ -1,4 +1,6 @@
 // What a machine's own templates can hang on the session.
+#include "engine/core/api/SlotEngineAPI.h"
+#include "engine/hud/popups/SlotPopups.h"
 #include "runtime/templates/Template.h"
 #include "tests/journeys/MachineJourney.h"
 
@@ -41,6 +43,23 @@ TEST_F(FeatureViewsJourney, FollowRespinsAndTheBetThatAJackpotNeeds) {
         prize.collection_id = collection;
         Session().OnFeatureStateChange.OnNext({prize, qualifies});
         EXPECT_EQ(bool(Find("Views/Locked")), isLocked) << type << " " << collection;
+    }
+}
+
+TEST_F(FeatureViewsJourney, TheBetGivesWayUntilTheOutermostFreeSpinsAreSummedUp) {
+    using namespace SlotEngine::Popups;
+    Add(R"({"BetPanel": {"hideInFreeSpins": ["#Bet"]}, "children": [{"name": "Bet"}]})");
+    auto& engine = Session().SlotEngineAPI();
+    SceneObject& popups = SceneObject::Create("Popups");
+    popups.SetActive(false);
+    const Ref<SlotEngine::Popups::Popup> intro = &popups.Add<FreeSpinsEnterPopup>();
+    const Ref<SlotEngine::Popups::Popup> summary = &popups.Add<FreeSpinsWinSummaryPopup>();
+    for (int i = 0; i < 2; ++i)
+        engine.OnPopupHide.OnNext(intro);
+    for (bool isLast : {false, true}) {
+        engine.OnPopupShow.OnNext(summary);
+        EXPECT_EQ(bool(Find("Views/Bet")), isLast);
+        engine.OnPopupHide.OnNext(summary);
     }
 }
 

@@ -100,13 +100,12 @@ TEST_F(ResponsesTest, ServicesDecideWhatIsPublished) {
     EXPECT_EQ(Outcome<RoomStatusResponse>("ROOM_STATUS", "{}"), "");
 }
 
-TEST_F(ResponsesTest, AFailedJoinLeadsBackOnceTheMachineIsThere) {
+TEST_F(ResponsesTest, AFailedJoinLeadsBackFromItsOwnMachineOnly) {
     EXPECT_EQ(Outcome<JoinRoomResponse>("JOIN_ROOM", R"({"seat": 1})"), "OopsPopup");
+    app.IsInMachine().Set(true);
     Frames(5);
     EXPECT_EQ(app.TakeNotes(), "");
-    app.IsInMachine().Set(true);
-    Frames();
-    EXPECT_EQ(app.TakeNotes(), "leave for the lobby");
+    EXPECT_EQ(Outcome<JoinRoomResponse>("JOIN_ROOM", R"({"seat": 1})"), "leave for the lobby, OopsPopup");
     EXPECT_EQ(Outcome<JoinRoomResponse>("JOIN_ROOM", R"({"m_info": {}})"), "published");
 }
 

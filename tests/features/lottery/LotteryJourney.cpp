@@ -114,7 +114,6 @@ struct LotteryAmongOthers : LotteryJourney {
 
 TEST_F(LotteryAmongOthers, ItsPromoBoxLeadsFromMachineToMachineUntilTheDrawIsDue) {
     Order("levelUp");
-    Get<IBalanceManager>().CatchUp(); // its coins come without a word
     WaitFor("Box1/Dots");
     WaitUntilGone("Box1/Loading");
     Advance(1, 0.1);
