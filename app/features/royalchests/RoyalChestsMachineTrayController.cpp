@@ -93,8 +93,10 @@ void RoyalChestsMachineTrayController::Pop(bool up) {
 class RoyalChestsWinAreaView : public Component {
     void Start() override {
         _manager->IsCollectableChestAvailable.Subscribe(*this, [this](bool ready) { Indicator->SetActive(ready); });
-        _manager->BottomHudHasRoyalChests.Merge(_slotMachineManager->HideUI()).Subscribe(*this, [this] {
-            Object().SetActive(_manager->BottomHudHasRoyalChests.Value() && !_slotMachineManager->HideUI().Value());
+        auto& isInMachine = _slotMachineManager->IsInMachine(); // a provider's game has no tray
+        auto& isHidden = _slotMachineManager->HideUI();
+        _manager->BottomHudHasRoyalChests.Merge(isInMachine).Merge(isHidden).Subscribe(*this, [&, this] {
+            Object().SetActive(_manager->BottomHudHasRoyalChests.Value() && isInMachine.Value() && !isHidden.Value());
         });
     }
     void OnWinAreaClick() { _manager->OnMachineWinAreaClick.Execute(); }

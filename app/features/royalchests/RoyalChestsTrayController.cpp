@@ -2,9 +2,10 @@
 
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/features/royalchests/RoyalChestsPopups.h"
+#include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/ISlotMachineManager.h"
+#include "app/net/data/BalanceManager.h"
 #include "app/net/requests/IRequestService.h"
-#include "app/net/requests/ServerCommands.h"
 #include "app/ui/audio/IAudioManager.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
 
@@ -254,7 +255,7 @@ void RoyalChestsTrayController::OnOpenPopupCollectButtonClick(RoyalChestsOpenPop
             popup.Collecting.EndOwned();
             if (!IsRefusal(answer)) return OnCollected(popup, prize);
             _requestService->SendRoyalChestsGet();
-            _requestService->SendExtensionRequest(ServerCommands::GetUserProfile);
+            _balanceManager->CatchUp();
             CloseOpenPopup(popup, prize);
         });
     Every(popup.Collecting, _manager->GeneralConfig().SecondsRequestRepeat, [this, &popup, prize] {
@@ -299,10 +300,11 @@ void RoyalChestsLobbyTrayController::ManuallyInitialize(RoyalChestsTrayView& vie
     Detach();
     _manager->IsConfigured.FirstEquals(true).Subscribe(view, [this, &view] { Attach(view); });
     // A chest whose offer the player has walked away from comes back with the tray, and is recovered.
-    _slotMachineManager->IsInMachine().Skip(1).WhereEquals(false).Subscribe(_whileAttached, [this] {
-        UpdateAllChests();
-        _requestService->SendRoyalChestsGet();
-    });
+    for (auto* isAway : {&_slotMachineManager->IsInMachine(), &_providersManager->IsOpen})
+        isAway->Skip(1).WhereEquals(false).Subscribe(_whileAttached, [this] {
+            UpdateAllChests();
+            _requestService->SendRoyalChestsGet();
+        });
 }
 
 // From the level at which chests unlock.

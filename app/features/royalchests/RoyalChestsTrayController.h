@@ -7,7 +7,9 @@
 namespace App {
 
 class FloatingBalanceManager;
+class IBalanceManager;
 class IPopupManager;
+class IProvidersManager;
 class ISlotMachineManager;
 class RoyalChestsOpenPopup;
 
@@ -54,6 +56,7 @@ private:
     void OpensInfo(Button& button);
 
     Injected<IPopupManager> _popupManager;
+    Injected<IBalanceManager> _balanceManager;
     Injected<FloatingBalanceManager> _floatingBalanceManager;
     Ref<RoyalChestsTrayView> _tray;
     SerialSubscription _openWait;
@@ -62,6 +65,9 @@ private:
 class RoyalChestsLobbyTrayController : public RoyalChestsTrayController {
 public:
     void ManuallyInitialize(RoyalChestsTrayView& view); // when the bottom bar has made it
+
+private:
+    Injected<IProvidersManager> _providersManager;
 };
 
 // Finishes what the server says was left half-way, for both trays.

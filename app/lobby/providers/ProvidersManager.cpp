@@ -80,7 +80,7 @@ void ProvidersManager::Open(MachinePtr machine, std::string provider) {
     SelectedProviderId = std::move(provider);
     _loadingManager->ShowLoading(LoadingViewType::AllInLoading);
     _loadingManager->FillToMaxProgress(0.2f, 3);
-    _loadingManager->Visible.FirstEquals(true).Subscribe(_loading, [this] { StartRoutine(_loading, LoadProvider()); });
+    _loadingManager->Visible.FirstEquals(true).Subscribe(_whileVisiting, [this] { StartRoutine(_whileVisiting, LoadProvider()); });
 }
 
 Routine ProvidersManager::LoadProvider() {
@@ -107,7 +107,7 @@ void ProvidersManager::GiveUp(std::string_view why) {
     auto settings = std::make_shared<OopsPopupSettings>();
     settings->PopupContent = "This table is not available right now.\nPlease try again later.";
     settings->ButtonText = "OK";
-    settings->UserID = std::to_string(_connection->UserId());
+    settings->UserID = std::to_string(_connection->SupportId());
     _popupManager->ShowPopup("OopsPopup", settings);
 }
 
@@ -122,7 +122,7 @@ void ProvidersManager::DestroyObject() {
         SelectedProviderId.clear();
     });
     ApplyDelayed();
-    _loading.EndOwned();
+    _whileVisiting.EndOwned();
 }
 
 // --- the server's pushes
@@ -130,14 +130,14 @@ void ProvidersManager::DestroyObject() {
 // The first push of a round takes the bet. A later one is its win, which a slot has yet to show.
 void ProvidersManager::OnProviderUpdatedProp(const ProviderUpdatedPropsResponse& push) {
     if (push.Bet > 0) Bet.Set(push.Bet);
-    if (push.ChestWin)
-        MachineState.FirstEquals(ProviderMachineState::Idle).Subscribe(*this, [this, chest = push.ChestWin] {
+    if (push.ChestWin && _viewLoadingData) // without a game it comes with the tray
+        MachineState.FirstEquals(ProviderMachineState::Idle).Subscribe(_whileVisiting, [this, chest = push.ChestWin] {
             _royalChestsManager->OnWinChestResponse.Execute(chest);
         });
 
     const bool isRunning = MachineState.Value() == ProviderMachineState::Running;
     if (isRunning && _betReduced && _viewLoadingData && !_viewLoadingData->IsLiveGame) return Hold(push);
-    if (isRunning) _balanceUpdatingAmount = 0;
+    if (isRunning) SetHeldAmount(0);
     ApplyDelayed();
     _delayedUpdate = push;
     _betReduced = true;
@@ -148,7 +148,7 @@ void ProvidersManager::OnProviderUpdatedProp(const ProviderUpdatedPropsResponse&
 
 void ProvidersManager::Hold(const ProviderUpdatedPropsResponse& push) {
     ApplyDelayed(); // or the bet would count twice
-    _balanceUpdatingAmount = push.Balance - _balanceManager->CurrentBalance().Value();
+    SetHeldAmount(_balanceUpdatingAmount + ChangeBy(push));
     _balanceUpdateWaiting.EndOwned();
     MachineState.WhereNotEquals(ProviderMachineState::Running).First().Subscribe(_balanceUpdateWaiting, [this, push] {
         OnProviderUpdatedProp(push);
@@ -159,10 +159,21 @@ void ProvidersManager::ApplyDelayed() {
     _balanceUpdateDelay.Stop();
     const auto push = std::exchange(_delayedUpdate, std::nullopt);
     if (!push) return;
-    double amount = std::exchange(_balanceUpdatingAmount, 0);
-    if (amount == 0) amount = push->Balance - _balanceManager->CurrentBalance().Value();
+    const double amount = _balanceUpdatingAmount != 0 ? _balanceUpdatingAmount : ChangeBy(*push);
+    SetHeldAmount(0);
     if (amount != 0) _balanceManager->ModifyBalance(amount, "ProvidersManager");
     _playerProfileManager->XPPercentage.Set(float(push->Xp) / 100);
+}
+
+// The server's balance also holds the coins that are on their way to the player's.
+double ProvidersManager::ChangeBy(const ProviderUpdatedPropsResponse& push) const {
+    return push.Balance - _balanceManager->CurrentBalance().Value() - _balanceManager->CoinsInFlight();
+}
+
+// A profile that comes meanwhile leaves it out.
+void ProvidersManager::SetHeldAmount(double amount) {
+    _balanceUpdatingAmount = amount;
+    _balanceManager->RegisterBalanceUpdate(*this, amount);
 }
 
 }

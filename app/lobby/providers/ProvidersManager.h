@@ -39,6 +39,8 @@ private:
     void OnProviderUpdatedProp(const ProviderUpdatedPropsResponse& push);
     void Hold(const ProviderUpdatedPropsResponse& push);
     void ApplyDelayed();
+    double ChangeBy(const ProviderUpdatedPropsResponse& push) const;
+    void SetHeldAmount(double amount);
 
     Injected<IStateManager> _stateManager;
     Injected<ILoadingManager> _loadingManager;
@@ -54,7 +56,7 @@ private:
 
     std::optional<ProviderViewLoadingData> _viewLoadingData; // from the first tap until the game has closed
     Ref<SceneObject> _providerObject;
-    Owner _loading, _balanceUpdateWaiting;
+    Owner _whileVisiting, _balanceUpdateWaiting;
     TimerHandle _balanceUpdateDelay, _forgetSelection;
     std::optional<ProviderUpdatedPropsResponse> _delayedUpdate;
     bool _betReduced = false;

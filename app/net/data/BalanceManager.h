@@ -36,6 +36,7 @@ public:
     // Features leave this to FloatingBalanceManager: what is registered twice is left out twice.
     virtual void RegisterBalanceUpdate(const Tracked& coins, double amount) = 0;
     virtual void UnregisterBalanceUpdate(const Tracked& coins) = 0;
+    virtual double CoinsInFlight() = 0; // all that is registered
 };
 
 class BalanceManager : public IBalanceManager, public IInitializable, public Owner {
@@ -50,12 +51,12 @@ public:
     void UnLockBalance(std::string_view name) override;
     void RegisterBalanceUpdate(const Tracked& coins, double amount) override;
     void UnregisterBalanceUpdate(const Tracked& coins) override;
+    double CoinsInFlight() override;
 
 private:
     void OverrideBalance(double balance, std::string_view source);
     bool ListensToServer() const;
     bool IsMachineAtRest() const;
-    double CoinsInFlight();
     void SetBalance(double balance, std::string_view source);
 
     Injected<IResponseService<ZoneLoginResponse>> _loginResponses;

@@ -2,6 +2,8 @@
 #include "app/lobby/providers/IProvidersManager.h"
 #include "app/lobby/scene/ILobbyStateController.h"
 #include "app/net/data/SessionSettingsDataManager.h"
+#include "app/net/requests/IRequestService.h"
+#include "app/ui/coins/FloatingBalanceManager.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "runtime/web/WebView.h"
 #include "tests/journeys/MachineJourney.h"
@@ -90,6 +92,46 @@ TEST_F(ProvidersJourney, TilesOpenTheirGames) {
         Tap("HomeButton");
         WaitUntil("the game has closed", [&] { return !Providers().IsOpen.Value() && CanTap(tile); });
     }
+}
+
+TEST_F(ProvidersJourney, ARoundsWinCountsOnceAndItsChestIsOffered) {
+    Order("offer", R"({"royalchests": true})");
+    Order("change", R"({"Level": 2})");
+    CloseApp();
+    EnterLobby();
+    auto slot = std::make_shared<App::MachineData>();
+    slot->Provider = "Booming";
+    Providers().OpenLiveDealerGame(slot);
+    AwaitTable();
+    Await("the page has looked at its table", [&] { return log.Text().find("Balance updated") != std::string::npos; });
+    const auto book = [&](int64_t coins, std::string_view more = "") {
+        Order("change", fmt::format(R"({{"Coins": {}}})", coins));
+        Order("push", fmt::format(R"({{"command": "PROVIDER_UPDATED_PROPERTIES", "params": {{"balance": {}{}}}}})",
+                                  coins, more));
+        Frames(3);
+    };
+
+    Providers().MachineState.Set(State::Running);
+    book(900'000);
+    book(920'000);
+    book(950'000, R"(, "chest": {"chest_id": "won", "chest_type": 3})");
+    Get<App::IRequestService>().GetProfileData();
+    Advance(2, 0.1);
+    EXPECT_EQ(CoinsOnScreen(), 900'000);
+    EXPECT_FALSE(Find("Indicator/Won"));
+    Providers().MachineState.Set(State::Idle);
+    App::PendingCoins gift = Get<App::FloatingBalanceManager>().Expect(10'000, "GIFT");
+    book(960'000);
+    gift.Credit();
+    ExpectServersBalance();
+
+    WaitFor("Indicator/Won");
+    Advance(0.5);
+    EXPECT_FALSE(Find("WinArea"));
+    Picture("chest");
+    const int asked = Requests("GET_ROYAL_CHESTS_DATA");
+    Tap("HomeButton");
+    WaitUntil("the tray is asked for", [&] { return Requests("GET_ROYAL_CHESTS_DATA") > asked; });
 }
 
 TEST_F(ProvidersJourney, AHostileFrameChangesNothing) {

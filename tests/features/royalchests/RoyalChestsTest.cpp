@@ -136,7 +136,18 @@ TEST_F(RoyalChestsJourney, AMachineOffersWhatItsSpinsWin) {
     WaitUntil("the tray is said to be full",
               [this] { return Find("Tooltip/Info") && Read("Tooltip/Info").find("full!") != std::string::npos; });
     Tap("WinArea");
-    WaitFor("MachineTray/Body/Slots/Slot4/Activate");
+    Advance(0.4);
+    Tap("MachineTray/Body/Slots/Slot4/Activate");
+    WaitFor("MachineTray/Body/Slots/Slot4/Timer");
+
+    // Paid, but the answer says otherwise: also beside the reels the balance catches up.
+    Order("chestTimer");
+    WaitFor("Indicator/Icon/Body/Badge");
+    Tap("MachineTray/Body/Slots/Slot4/Open");
+    WaitFor("RoyalChestsOpenPopup");
+    Order("answer", R"({"command": "COLLECT_ROYAL_CHEST", "params": {"error": "out of order"}})");
+    Collect();
+    EXPECT_FALSE(Find("Indicator/Icon/Body/Badge"));
 }
 
 TEST_F(RoyalChestsJourney, TheWinPopupFliesItsChestIntoTheMachinesTray) {

@@ -2,6 +2,7 @@
 
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/features/royalchests/RoyalChestsMachineTrayController.h"
+#include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/state/IStateManager.h"
 #include "runtime/ui/CanvasGroup.h"
@@ -93,6 +94,14 @@ void RoyalChestsIndicatorView::AddChest(const SharedChest& chest) {
     _chestsPanel->AddChest(chest);
     _newReceivedChest = chest->Id;
     Process();
+}
+
+// Nothing goes on calling for a chest that has been collected.
+void RoyalChestsIndicatorView::StartClaimFlow(const std::string& id) {
+    _chestsPanel->ClaimChest(id);
+    if (_manager->FindChest(&RoyalChestData::CanBeOpened)) return;
+    _icon->SetBadgeActive(false);
+    _tooltip->Hide();
 }
 
 // --- winning and receiving
@@ -206,6 +215,7 @@ class RoyalChestsIndicatorController : public Component {
     Injected<RoyalChestsMachineTrayController> _machineTrayController;
     Injected<IStateManager> _stateManager;
     Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<IProvidersManager> _providersManager;
     Injected<IPlayerProfileManager> _profile;
     Ref<RoyalChestsIndicatorView> _view;
     Ref<RoyalChestSpritesForIndicatorData> _spritesData;
@@ -223,9 +233,11 @@ void RoyalChestsIndicatorController::Start() {
         _view->SetLocked(_profile->Level.Value() < _manager->UnlockLevel.Value(), _manager->UnlockLevel.Value());
     });
     _manager->BottomHudHasRoyalChests.Subscribe(*this, [this](bool isOn) { Object().SetActive(isOn); });
-    // It starts over once the machine can be seen.
-    _slotMachineManager->HasMachineFullyFinishedLoading().Subscribe(
-        *this, [this](bool loaded) { _view->Object().SetActive(loaded); });
+    // It starts over once the machine, or a provider's game, can be seen.
+    _slotMachineManager->HasMachineFullyFinishedLoading().Merge(_providersManager->IsOpen).Subscribe(*this, [this] {
+        _view->Object().SetActive(_slotMachineManager->HasMachineFullyFinishedLoading().Value() ||
+                                  _providersManager->IsOpen.Value());
+    });
     _slotMachineManager->HideUI().Subscribe(*this, [this](bool hidden) {
         Get<CanvasGroup>()->SetAlpha(hidden ? 0 : 1);
         Get<CanvasGroup>()->SetBlocksTouches(!hidden);

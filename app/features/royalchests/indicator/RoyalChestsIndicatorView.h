@@ -16,7 +16,7 @@ public:
     void AddChest(const SharedChest& chest);
     void StartChestWinFlow(const RoyalChestData& chest);
     void StartChestReceivingFlow(const SharedChest& chest);
-    void StartClaimFlow(const std::string& id) { _chestsPanel->ClaimChest(id); }
+    void StartClaimFlow(const std::string& id);
 
 private:
     void Start() override;
