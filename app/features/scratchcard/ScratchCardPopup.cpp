@@ -6,7 +6,7 @@
 #include "app/features/scratchcard/ScratchMiniGameManager.h"
 #include "app/net/analytics/BiCommands.h"
 #include "app/net/analytics/IBIManager.h"
-#include "app/net/requests/ServerCommands.h"
+#include "app/net/data/BalanceManager.h"
 #include "app/ui/ViewSample.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
 
@@ -100,7 +100,7 @@ void ScratchCardController::OnCollected(const CollectScratchCardBonusResponse& r
 // Whether it was paid, the profile tells. A card that was not stays the player's.
 void ScratchCardController::GiveUp() {
     _whileCollecting.EndOwned();
-    _requestService->SendExtensionRequest(ServerCommands::GetUserProfile);
+    _balanceManager->CatchUp();
     OnClose.Execute();
 }
 

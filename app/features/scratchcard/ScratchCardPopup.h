@@ -8,8 +8,8 @@
 namespace App {
 
 class FloatingBalanceManager;
+class IBalanceManager;
 class IBIManager;
-class IRequestService;
 class ScratchMiniGameManager;
 
 class ScratchCardController : public Component {
@@ -29,7 +29,7 @@ private:
     void GiveUp();
 
     Injected<IBIManager> _biManager;
-    Injected<IRequestService> _requestService;
+    Injected<IBalanceManager> _balanceManager;
     Injected<ScratchMiniGameManager> _manager;
     Injected<FloatingBalanceManager> _floatingBalanceManager;
     Injected<IResponseService<CollectScratchCardBonusResponse>> _collectResponses;

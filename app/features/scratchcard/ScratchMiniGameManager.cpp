@@ -27,16 +27,24 @@ void ScratchMiniGameManager::Initialize() {
 }
 
 void ScratchMiniGameManager::StartCard(const ScratchCardResponse& response) {
-    if (_openCards.contains(response.Uuid)) return; // told twice
-    auto settings = response.Error ? nullptr : std::make_shared<ScratchCardPopup::Settings>(ScratchCardData(response));
-    if (!settings || !settings->Data.IsDataValid) { // once everybody has heard that it began
+    if (std::ranges::count(_openCards, response.Uuid, &ScratchCardData::Uuid)) return; // told twice
+    const auto card = response.Error ? std::nullopt : std::optional(ScratchCardData(response));
+    if (!card || !card->IsDataValid) { // once everybody has heard that it began
         After(*this, 0, [this] { OnFinishedScratchMiniGameCommand.Execute(); });
         return;
     }
-    _openCards.insert(response.Uuid);
-    settings->OnHide = Bound(*this, [this, id = response.Uuid] {
-        _openCards.erase(id);
-        if (!_slotMachineManager->IsInMachine().Value()) _lobbyManager->PlayMusic.Execute();
+    _openCards.push_back(*card);
+    if (_openCards.size() == 1) ShowFirstCard();
+}
+
+void ScratchMiniGameManager::ShowFirstCard() {
+    auto settings = std::make_shared<ScratchCardPopup::Settings>(_openCards.front());
+    settings->OnHide = Bound(*this, [this] {
+        _openCards.pop_front();
+        if (!_openCards.empty())
+            ShowFirstCard();
+        else if (!_slotMachineManager->IsInMachine().Value())
+            _lobbyManager->PlayMusic.Execute();
         OnFinishedScratchMiniGameCommand.Execute();
     });
     _popupManager->ShowPopup("ScratchCardPopup", std::move(settings));

@@ -1,4 +1,4 @@
-// The one way to start a scratch card: every card that the server sends is shown.
+// The one way to start a scratch card: every card that the server sends is shown, one at a time.
 #pragma once
 
 #include "app/features/scratchcard/ScratchCardData.h"
@@ -7,7 +7,7 @@
 #include "runtime/streams/Command.h"
 #include "runtime/streams/Container.h"
 
-#include <set>
+#include <deque>
 
 namespace App {
 
@@ -32,6 +32,7 @@ public:
 
 private:
     void StartCard(const ScratchCardResponse& response);
+    void ShowFirstCard();
 
     Injected<IResponseService<ScratchCardResponse>> _getResponses;
     Injected<IResponseService<HourlyScratchCardResponse>> _collectResponses;
@@ -39,7 +40,7 @@ private:
     Injected<IPopupManager> _popupManager;
     Injected<ILobbyManager> _lobbyManager;
     Injected<ISlotMachineManager> _slotMachineManager;
-    std::set<std::string> _openCards;
+    std::deque<ScratchCardData> _openCards; // the first is shown
 };
 
 }

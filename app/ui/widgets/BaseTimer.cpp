@@ -50,7 +50,8 @@ void BaseTimer::OnForeground(bool isInFront) {
         _lastRecord = {Time::UtcNow(), TimerValue.Value()};
     } else if (_lastRecord) {
         const auto away = std::chrono::duration_cast<std::chrono::seconds>(Time::UtcNow() - _lastRecord->time);
-        SetRemainingTime(std::max<int64_t>(_lastRecord->value - away.count(), 0));
+        // A clock that was set back meanwhile does not prolong it.
+        SetRemainingTime(std::clamp<int64_t>(_lastRecord->value - away.count(), 0, TimerValue.Value()));
     }
 }
 

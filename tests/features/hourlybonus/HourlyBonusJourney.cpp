@@ -13,14 +13,14 @@ protected:
     HourlyBonusJourney() { EnterLobby(); }
 
     void ScratchAllAndCollect() {
-        WaitFor("ScratchCardPopup");
+        const Ref<SceneObject> card = &WaitFor("ScratchCardPopup");
         Advance(0.7);
         Tap("ScratchAll");
         WaitFor("Summary/Collect");
         Advance(0.7);
         beforeCollect();
         Tap("Summary/Collect");
-        WaitUntilGone("ScratchCardPopup");
+        WaitUntil("the card has gone", [&] { return !card || !card->IsActive(); });
     }
 
     std::function<void()> beforeCollect = [] {};
@@ -110,7 +110,12 @@ TEST_F(HourlyBonusJourney, WhatIsRefusedLostOrLeftPaysOnceOrWaits) {
     Order("push", R"({"command": "COLLECT_SCRATCH_CARDS", "params": {"uuid": "x"}})");
     Advance(1);
     EXPECT_FALSE(Find("ScratchCardPopup"));
+
+    // Two at once are played one after the other.
     Order("scratchCard");
+    Order("scratchCard");
+    beforeCollect = [] {};
+    ScratchAllAndCollect();
     beforeCollect = [this] { Order("lose"); };
     ScratchAllAndCollect();
 }
