@@ -83,7 +83,7 @@ void PurchaseUIHelper::OnVerdict(const PurchaseVerificationCompletedEventArgs& v
     auto oops = std::make_shared<OopsPopupSettings>();
     oops->PopupContent = OOPS_TEXT;
     oops->ButtonText = BACK_BUTTON_TEXT;
-    oops->UserID = std::to_string(_connection->UserId());
+    oops->UserID = std::to_string(_connection->SupportId());
     _popupManager->ShowPopup("OopsPopup", oops);
 }
 

@@ -81,7 +81,7 @@ void PurchaseReceiptPopup::OnAnswer(bool success) {
         oops->PopupContent =
             "We encountered an issue with sending your email.\nPlease contact customer support for assistance.";
         oops->ButtonText = "Back";
-        oops->UserID = std::to_string(_connection->UserId());
+        oops->UserID = std::to_string(_connection->SupportId());
         return _popupManager->ShowPopup("OopsPopup", oops);
     }
     _requestPanel->SetActive(false);

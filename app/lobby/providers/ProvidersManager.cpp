@@ -80,7 +80,8 @@ void ProvidersManager::Open(MachinePtr machine, std::string provider) {
     SelectedProviderId = std::move(provider);
     _loadingManager->ShowLoading(LoadingViewType::AllInLoading);
     _loadingManager->FillToMaxProgress(0.2f, 3);
-    _loadingManager->Visible.FirstEquals(true).Subscribe(_whileVisiting, [this] { StartRoutine(_whileVisiting, LoadProvider()); });
+    _loadingManager->Visible.FirstEquals(true).Subscribe(_whileVisiting,
+                                                         [this] { StartRoutine(_whileVisiting, LoadProvider()); });
 }
 
 Routine ProvidersManager::LoadProvider() {

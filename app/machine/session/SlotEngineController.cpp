@@ -128,7 +128,7 @@ void SlotEngineController::ShowRefreshPopup() {
     auto settings = std::make_shared<OopsPopupSettings>();
     settings->PopupContent = "Looks like something went wrong...\nLet's try freshening up!";
     settings->ButtonText = "Refresh";
-    settings->UserID = std::to_string(_connection->UserId());
+    settings->UserID = std::to_string(_connection->SupportId());
     settings->ForceDefaultPresenter = true; // the spin that it would wait for may never end
     _popupManager->ShowPopup("OopsPopup", settings);
 }

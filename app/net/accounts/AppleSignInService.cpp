@@ -77,7 +77,7 @@ void AppleSignInService::ShowOopsPopup() {
     auto settings = std::make_shared<OopsPopupSettings>();
     settings->PopupContent = "We could not sign you in with Apple. Please try again.";
     settings->ButtonText = "OK";
-    if (_connection->UserId()) settings->UserID = std::to_string(_connection->UserId());
+    if (_connection->SupportId()) settings->UserID = std::to_string(_connection->SupportId());
     _popupManager->ShowPopup("OopsPopup", settings);
 }
 

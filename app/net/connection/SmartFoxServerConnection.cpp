@@ -28,7 +28,7 @@ void SmartFoxServerConnection::Initialize() {
     _client.OnConnection().Subscribe(*this, &SmartFoxServerConnection::OnConnection);
     _client.OnLost().Subscribe(*this, &SmartFoxServerConnection::OnConnectionLost);
     _client.OnLoginError().Subscribe(*this, &SmartFoxServerConnection::OnLoginError);
-    _client.OnLogin().Subscribe(*this, [this](int64_t user) { _userId = user; });
+    _client.OnLogin().Subscribe(*this, [this](int64_t user) { _userId = _supportId = user; });
     _state->OnLoginAnswered.Subscribe(*this, [this] {
         if (_phase == Phase::SigningIn) Enter(Phase::SignedIn);
     });
@@ -48,7 +48,7 @@ void SmartFoxServerConnection::Login() {
 }
 
 void SmartFoxServerConnection::Logout() {
-    _userId = 0;
+    _userId = _supportId = 0;
     _state->LoginState.Set(LoginState::NotLoggedIn);
     if (!_client.IsConnected()) return;
     Enter(Phase::Connected);

@@ -32,6 +32,7 @@ public:
     const Observable<ServerClient::Message>& OnServerExtensionReceived() const override { return _client.OnMessage(); }
     const Observable<Unit>& OnLogoutReceived() const { return _client.OnLogout(); } // the server confirms it
     int64_t UserId() const override { return _userId; }
+    int64_t SupportId() const override { return _supportId; }
     const std::string& SessionToken() const { return _client.SessionToken(); }
 
 private:
@@ -60,7 +61,7 @@ private:
     Phase _phase = Phase::Down;
     bool _isRetired = false;
     double _phaseSince = 0;
-    int64_t _userId = 0;
+    int64_t _userId = 0, _supportId = 0;
     TimerHandle _preparing, _watch;
     SerialSubscription _loginAfterLogout;
     Injected<SmartFoxLoginHandler> _loginHandler;

@@ -17,7 +17,7 @@ void ShowOopsPopup(IPopupManager& popups, const IServerConnection& connection) {
     auto settings = std::make_shared<OopsPopupSettings>();
     settings->PopupContent = "Looks like something went wrong.\nPlease try entering the slot again.";
     settings->ButtonText = "TRY AGAIN";
-    settings->UserID = std::to_string(connection.UserId());
+    settings->UserID = std::to_string(connection.SupportId());
     popups.ShowPopup("OopsPopup", settings);
 }
 

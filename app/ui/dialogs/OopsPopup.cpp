@@ -25,7 +25,7 @@ void OopsPopup::ButtonClick() {
 }
 
 void OopsPopup::ContactSupport() {
-    OV_SessionUtils::ContactSupport(_serverEnvironmentInfo->GetCurrentSupportPageUrl(), _connection->UserId());
+    OV_SessionUtils::ContactSupport(_serverEnvironmentInfo->GetCurrentSupportPageUrl(), _connection->SupportId());
 }
 
 namespace {

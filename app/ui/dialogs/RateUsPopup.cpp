@@ -118,8 +118,13 @@ void RateUsPopup::Collect() {
 void RateUsPopup::Close(std::string_view source) {
     if (IsHiding()) return;
     _biManager->SendUserEvent(BiCommands::FeatureRateappClose, source);
-    EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, false);
     Popup::ClosePopup();
+}
+
+// However it goes: while the room is kept alive, the other seats stand still.
+void RateUsPopup::Hide(std::function<void()> onComplete) {
+    if (Object().IsActive()) EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, false);
+    Popup::Hide(std::move(onComplete));
 }
 
 void RateUsAnimEvents::CloseFrom(std::string_view button) {

@@ -22,7 +22,7 @@ void AboutPopup::Start() {
 }
 
 std::string AboutPopup::PlayerId() const {
-    return fmt::format("p:{}", _connection->UserId());
+    return fmt::format("p:{}", _connection->SupportId());
 }
 
 void AboutPopup::OpenTerms() {

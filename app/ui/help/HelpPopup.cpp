@@ -116,7 +116,7 @@ void HelpPopup::RestorePurchases() {
 }
 
 void HelpPopup::ContactSupport() {
-    OV_SessionUtils::ContactSupport(_serverEnvironmentInfo->GetCurrentSupportPageUrl(), _connection->UserId());
+    OV_SessionUtils::ContactSupport(_serverEnvironmentInfo->GetCurrentSupportPageUrl(), _connection->SupportId());
 }
 
 void HelpPopup::ClosePopup() {

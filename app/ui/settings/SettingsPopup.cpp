@@ -134,8 +134,13 @@ void SettingsPopup::AppleConnect() {
 
 void SettingsPopup::ClosePopup() {
     PlayClick();
-    EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, false);
     Popup::ClosePopup();
+}
+
+// However it goes: while the room is kept alive, the other seats stand still.
+void SettingsPopup::Hide(std::function<void()> onComplete) {
+    if (Object().IsActive()) EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, false);
+    Popup::Hide(std::move(onComplete));
 }
 
 }

@@ -112,6 +112,12 @@ TEST_F(MenuJourney, AboutTellsAndCopiesTheId) {
         EXPECT_EQ(opened, GameServer().Address() + page);
     }
     Close("AboutPopup");
+
+    Order("refuse", R"({"seconds": 3})");
+    Order("drop");
+    Open("About");
+    EXPECT_EQ(Read("UserID/Label"), "User ID: " + id) << "without a connection";
+    endsWithServersBalance = false;
 }
 
 TEST_F(MenuJourney, TheBonusForARatingIsPaidOnce) {

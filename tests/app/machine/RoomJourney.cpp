@@ -57,6 +57,18 @@ TEST_F(RoomJourney, SimulatedPlayersKeepCompany) {
     Open();
     WaitFor("Seat2/Name");
     EXPECT_FALSE(Find("Seat1/FreeSpin"));
+
+    // The seats rest behind a popup of the menu, and go on whichever way it is left.
+    Tap("MenuButton");
+    Advance(0.3);
+    Tap("Menu/RateUs");
+    Tap("Star4");
+    Advance(0.4);
+    Tap("Submit");
+    Tap("Feedback/Send");
+    WaitUntilGone("RateUsPopup");
+    Order("company", R"({"winType": 1, "win": 70000})");
+    WaitToRead("Seat1/BigWin/Amount", "$70,000", 2);
     Get<App::ISessionSettingsDataManager>().HideSocialPanel.Set(true);
     EXPECT_FALSE(CanTap("ChatButton"));
 }
