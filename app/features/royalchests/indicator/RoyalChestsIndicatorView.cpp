@@ -35,6 +35,11 @@ void RoyalChestsIndicatorView::OnDisable() {
     _receivingChest = _winningChest = false;
 }
 
+void RoyalChestsIndicatorView::Init() {
+    _chestsPanel->Init(_manager->RoyalChestsData);
+    EndCallForCollected();
+}
+
 void RoyalChestsIndicatorView::SetLocked(bool locked, int unlockLevel) {
     _icon->SetLocked(locked, unlockLevel);
     if (std::exchange(_isLocked, locked) && !locked && IsActiveAndEnabled()) Introduce();
@@ -96,12 +101,9 @@ void RoyalChestsIndicatorView::AddChest(const SharedChest& chest) {
     Process();
 }
 
-// Nothing goes on calling for a chest that has been collected.
 void RoyalChestsIndicatorView::StartClaimFlow(const std::string& id) {
     _chestsPanel->ClaimChest(id);
-    if (_manager->FindChest(&RoyalChestData::CanBeOpened)) return;
-    _icon->SetBadgeActive(false);
-    _tooltip->Hide();
+    EndCallForCollected();
 }
 
 // --- winning and receiving
@@ -174,6 +176,7 @@ void RoyalChestsIndicatorView::ChooseTooltip() {
         RaiseBadgeOnce(_redDotShowedClaimChests, active->Id);
         _iconTooltip->SetActive(false);
         _tooltip->ShowReadyToClaim();
+        _calledChest = active->Id;
     } else if (const SharedChest accepted = about(_newReceivedChest, RoyalChestState::ACCEPTED)) {
         if (_tooltip->IsVisible.Value()) return;
         RaiseBadgeOnce(_redDotShowedActiveChests, accepted->Id);
@@ -181,6 +184,13 @@ void RoyalChestsIndicatorView::ChooseTooltip() {
     } else {
         _icon->SetBadgeActive(false);
     }
+}
+
+void RoyalChestsIndicatorView::EndCallForCollected() {
+    if (_calledChest.empty() || _manager->FindChest(&RoyalChestData::CanBeOpened)) return;
+    _calledChest.clear();
+    _icon->SetBadgeActive(false);
+    _tooltip->Hide();
 }
 
 void RoyalChestsIndicatorView::ShowTimer(const SharedChest& chest) {

@@ -7,7 +7,7 @@ namespace App {
 
 class RoyalChestsIndicatorView : public Component {
 public:
-    void Init() { _chestsPanel->Init(_manager->RoyalChestsData); }
+    void Init();
     void SetLocked(bool locked, int unlockLevel);
     void ShowChestsPanel();
     void HideChestsPanel();
@@ -32,6 +32,7 @@ private:
     // Tooltips and badge.
     void Process();
     void ChooseTooltip();
+    void EndCallForCollected();
     void ShowTimer(const SharedChest& chest);
     void RaiseBadgeOnce(std::vector<std::string>& raisedFor, const std::string& id);
 
@@ -43,7 +44,7 @@ private:
     Ref<RoyalChestsIndicatorWonPanel> _wonPanel;
 
     bool _receivingChest = false, _winningChest = false, _isLocked = false;
-    std::string _newReceivedChest, _updatedChest; // ids
+    std::string _newReceivedChest, _updatedChest, _calledChest; // ids
     std::vector<std::string> _redDotShowedActiveChests, _redDotShowedClaimChests;
     Owner _whileEnabled, _tooltipWaits;
     RoutineHandle _winFlow, _receivingFlow;
