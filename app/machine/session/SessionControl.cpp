@@ -109,7 +109,8 @@ void SlotEngineController::ToggleRoomKeepAlive(bool keepAlive) {
     _roomKeepAlive.Stop();
     if (!keepAlive || _visit != Visit::Staying) return;
     _requestService->SendRoomKeepAlive();
-    _roomKeepAlive = Every(_whileStaying, KeepAlivePeriod, [this] { _requestService->SendRoomKeepAlive(); });
+    // Counted anew each time: those that a jump of the clock has skipped are not made up for.
+    _roomKeepAlive = After(_whileStaying, KeepAlivePeriod, [this] { ToggleRoomKeepAlive(true); });
 }
 
 // --- playing it from outside
