@@ -1,4 +1,5 @@
 // 1,000 answers of the game server, from the bytes on the wire to their subscribers.
+#include "app/features/challenges/ChallengesVersion.h"
 #include "app/features/ftue/IFtueManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
@@ -86,6 +87,7 @@ static void Deliver(benchmark::State& state, bool isLogged) {
     Wire wireToApp;
     container.BindInstance<IServerConnection>(wireToApp);
     container.Bind<ResponseService>().As<IInitializable>();
+    container.Bind<ChallengesSetting>();
     BindResponseServices(container);
     container.Start();
 

@@ -2,6 +2,7 @@
 // of it.
 #pragma once
 
+#include "app/features/challenges/ChallengesVersion.h"
 #include "app/features/ftue/IFtueManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
@@ -59,6 +60,7 @@ public:
         container.BindInstance<IServerConnection>(*this);
         container.Bind<SmartfoxConnectionState>();
         container.Bind<ResponseService>().As<ResponseService, IInitializable>();
+        container.Bind<ChallengesSetting>();
         BindResponseServices(container);
     }
 
