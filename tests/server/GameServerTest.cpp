@@ -75,11 +75,14 @@ TEST_F(GameServerTest, LinksAndMergesAccounts) {
     EXPECT_EQ(Ask(*first, "PROVIDER_SIGN_UP", token)["action_type"].Integer(), 1);
     EXPECT_EQ(Ask(*first, "PROVIDER_SIGN_UP", token)["action_type"].Integer(), 8);
     EXPECT_EQ(Ask(*first, "PROVIDER_SIGN_UP")["action_type"].Integer(), 3);
+    Order(server, "blast", R"({"picks": 2})");
     first.reset();
 
     auto second = SignIn(server, "tablet");
+    Order(server, "blast", R"({"picks": 10})");
     EXPECT_TRUE(Ask(*second, "PROVIDER_CHECK", token)["is_exist"].Bool());
     EXPECT_EQ(Ask(*second, "PROVIDER_SIGN_UP", token)["action_type"].Integer(), 2);
+    EXPECT_EQ(Ask(*second, "GET_BLAST_DATA")["blastData"]["available_picks"].Integer(), 12);
     for (auto& proof : {token, KeyValueObject().Put("device_id", "phone"), KeyValueObject().Put("device_id", "tablet")})
         EXPECT_EQ(SignIn(server, proof)->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), 2'500'000);
 }

@@ -271,3 +271,4 @@ if __name__ == "__main__":
     sky().save(metal.CONTENT / "duckshooter/pictures/duckshooter/sky.jpg", quality=86)
     icon = pictures["duck"].resize((256, 247), Image.LANCZOS)
     icon.save(metal.CONTENT.parent / "server/data/web/minigames/minigame-duck.webp", quality=90)
+    metal.save(ImageOps.pad(icon, (metal.SYMBOL, metal.SYMBOL)), "symbols/pictures/symbol/duck")

@@ -481,7 +481,7 @@ SYMBOL = 256
 PICTURES = """
     cherry 1f352, lemon 1f34b, grapes 1f347, watermelon 1f349, orange 1f34a, strawberry 1f353, peach 1f351, apple 1f34e,
     banana 1f34c, pineapple 1f34d, bell 1f514, clover 1f340, moneybag 1f4b0, cash 1f4b5, trophy 1f3c6,
-    gift 1f381, fire 1f525, orb 1f52e, dragon 1f409, dragon-head 1f432, slot 1f3b0, dice 1f3b2, joker 1f0cf, duck 1f986,
+    gift 1f381, fire 1f525, orb 1f52e, dragon 1f409, dragon-head 1f432, slot 1f3b0, dice 1f3b2, joker 1f0cf,
     elephant 1f418, lion 1f981, tiger 1f42f, unicorn 1f984, panda 1f43c, frog 1f438, owl 1f989, wolf 1f43a, fox 1f98a,
     bear 1f43b, eagle 1f985, dolphin 1f42c, fish 1f420, shark 1f988, octopus 1f419, crab 1f980, turtle 1f422,
     rocket 1f680, moon 1f319, sun 1f31e, bolt 26a1, heart 1f49c, lock 1f512, key 1f511, balloon 1f388, party 1f389,

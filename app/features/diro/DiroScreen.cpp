@@ -3,6 +3,7 @@
 #include "app/features/diro/DiroPots.h"
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/lobby/ILobbyManager.h"
+#include "app/machine/ISlotMachineManager.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/BaseResponseService.h"
 #include "app/ui/ViewSample.h"
@@ -27,15 +28,21 @@ void DestroyChildren(SceneObject& parent) {
 
 class DiroScreen : public ScreenBase {
 public:
+    void ScreenDisplayed() override {
+        ScreenBase::ScreenDisplayed();
+        _slotMachineManager->ForceMuteAudio().Execute(true);
+    }
     void UnloadScreen(bool forceClose) override {
         _audioManager->StopMusicSource(); // over a machine none takes its place
         _lobbyManager->PlayMusic.Execute();
+        _slotMachineManager->ForceMuteAudio().Execute(false);
         _requestService->GetProfileData();
         ScreenBase::UnloadScreen(forceClose);
     }
 
 private:
     Injected<ILobbyManager> _lobbyManager;
+    Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IRequestService> _requestService;
     Injected<IAudioManager> _audioManager;
 };

@@ -116,7 +116,7 @@ void MiniGameScreen::Collect() {
         *this, AnswerTimeOut,
         [this] {
             if (!_connectionState->IsLoggedIn()) return;
-            _requestService->GetProfileData();
+            _balanceManager->CatchUp();
             EndCollecting();
         },
         TimeKind::Real);
@@ -126,7 +126,7 @@ void MiniGameScreen::OnCollected(const CollectMiniGameResponse& answer, Vec3 sta
     const bool hasComeWithTheLogin =
         _hasLoggedInAgain && _balanceManager->CurrentBalance().Value() >= double(answer.NewBalanceAfterGame);
     if (answer.Error)
-        _requestService->GetProfileData();
+        _balanceManager->CatchUp();
     else if (hasComeWithTheLogin)
         _floatingBalance->ShowCoins(start, CoinsOf(*_miniGameData)).WithCoinsPanel().WithTint().Show();
     else

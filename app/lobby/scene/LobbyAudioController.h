@@ -4,6 +4,7 @@
 #include "app/features/ftue/IFtueManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/lobby/scene/LobbyConfig.h"
+#include "app/machine/ISlotMachineManager.h"
 #include "app/machine/state/IStateManager.h"
 #include "app/ui/audio/IAudioManager.h"
 #include "runtime/streams/Container.h"
@@ -14,11 +15,19 @@ class LobbyAudioController : public IInitializable, public Owner {
 public:
     void Initialize() override {
         _lobbyManager->PlayMusic.Subscribe(*this, &LobbyAudioController::PlayLobbyMusic);
-        _stateManager->GameCurrentState().Subscribe(*this, &LobbyAudioController::PlayLobbyMusic);
+        _stateManager->GameCurrentState().Subscribe(*this, [this] {
+            _isPutOff = _isSoundTaken;
+            if (!_isPutOff) PlayLobbyMusic();
+        });
+        _slotMachineManager->ForceMuteAudio().Subscribe(*this, [this](bool isTaken) {
+            _isSoundTaken = isTaken;
+            if (_isPutOff && !isTaken) PlayLobbyMusic();
+        });
     }
 
 private:
     void PlayLobbyMusic() {
+        _isPutOff = false;
         if (_stateManager->GameCurrentState().Value() != GameState::Lobby || _ftueManager->IsActive()) return;
         _audioManager->PlayAudioEffect({.Clip = _lobbyConfig->Music,
                                         .VolumeMultiplyer = 0.75f,
@@ -32,6 +41,10 @@ private:
     Injected<IStateManager> _stateManager;
     Injected<LobbyConfig> _lobbyConfig;
     Injected<IFtueManager> _ftueManager;
+    Injected<ISlotMachineManager> _slotMachineManager;
+
+    bool _isSoundTaken = false; // by a game over a machine, which keeps it when the machine closes behind it
+    bool _isPutOff = false;
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
+#include "server/features/accounts/Accounts.h"
 #include "server/features/profile/Profile.h"
 #include "server/features/purchases/Purchases.h"
 #include "server/features/room/Room.h"
@@ -184,6 +185,14 @@ void KeepTime(Request& request) {
     blast.StoreAndPush(energy);
 }
 
+// The account goes on with its own event. The guest may have paid for its picks.
+void KeepPicks(Game&, Player& account, const Player& guest) {
+    if (!account.Features.contains(Feature)) return; // it gets the guest's whole event
+    auto state = account.Recall<BlastState>(Feature);
+    state.Picks += guest.Recall<BlastState>(Feature).Picks;
+    account.Remember(Feature, state);
+}
+
 // --- for testers and orders
 
 void Restart(Request& request, JsonView wanted, bool isFresh) {
@@ -229,6 +238,7 @@ const Alarms alarms{{Feature, KeepTime}};
 const JoinPart join{TellEnergy};
 const SpinPart spin{CountSpin};
 const PurchasePart bought{GrantBought};
+const MergePart merge{KeepPicks};
 
 }
 

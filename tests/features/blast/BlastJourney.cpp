@@ -154,6 +154,33 @@ TEST_F(BlastJourney, EveryPickEndsAndPaysOnceWhateverBecomesOfItsAnswer) {
     WaitUntilGone("BlastRewardPopup");
 }
 
+TEST_F(BlastJourney, PicksOutliveTheAppAndTheNextEventBeginsWithoutIt) {
+    Order("blast", R"({"picks": 4, "board": 5})");
+    const int64_t before = CoinsOnServer();
+    auto pickAndClose = [this](int place, std::string_view finds, std::string_view picksLeft) {
+        Pick(place, finds);
+        WaitToRead("Picks/Value", picksLeft);
+        CloseApp();
+    };
+    OpenBoard();
+    WaitForPicks("4");
+    pickAndClose(10, "coins", "3");
+    EnterLobby();
+    OpenBoard();
+    WaitForPicks("3");
+    EXPECT_FALSE(CanTap("Board/Rock10"));
+    pickAndClose(11, "gem", "2");
+    EnterLobby();
+    EXPECT_EQ(CoinsOnScreen(), before + 505'000);
+    CloseApp();
+    Skip(2h);
+    EnterLobby();
+    OpenBoard();
+    WaitForPicks("5");
+    EXPECT_EQ(Read("Cave/Value"), "1/5");
+    Tap("Top/Close");
+}
+
 TEST_F(BlastJourney, SpinsFillTheBarOnceItsLevelIsReached) {
     Order("blast", R"({"picks": 0, "energy": 0.9})");
     Open();
@@ -188,7 +215,11 @@ TEST_F(BlastJourney, SpinsFillTheBarOnceItsLevelIsReached) {
     Pick(4, "gem");
     Tap("Go/Collect");
     WaitForPicks("1");
+    Order("answer", R"({"command": "COLLECT_BLAST_ITEM", "params": {"error": "no"}})");
+    Pick(4, "coins"); // paid, and the machine's balance hears of it
+    WaitForPicks("0");
     Tap("Top/Close");
+    ExpectServersBalance();
     Spin("lose"); // the machine is the player's again
     WaitForTheEnd();
 

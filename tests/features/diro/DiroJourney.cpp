@@ -1,8 +1,14 @@
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/diro/DiroManager.h"
 #include "app/features/inbox/InboxManager.h"
+#include "app/lobby/scene/LobbyConfig.h"
+#include "app/machine/ISlotMachineManager.h"
 #include "app/net/interrupts/ISlotMachineInterruptService.h"
+#include "app/ui/audio/AudioView.h"
+#include "app/ui/audio/IAudioManager.h"
 #include "runtime/animation/Skeleton.h"
+#include "runtime/device/PlatformScript.h"
+#include "runtime/sound/SoundSource.h"
 #include "tests/journeys/MachineJourney.h"
 
 namespace Tests {
@@ -146,6 +152,40 @@ TEST_F(DiroJourney, StrikesOutGoesOnForMoneyAndDeclinesTheNextOffer) {
     EXPECT_EQ(CoinsOnServer(), before + left);
 }
 
+TEST_F(DiroJourney, OnlyAPaidPurchaseGoesOnAndTheLastStrikeCashesOut) {
+    EnterLobby();
+    const int64_t before = CoinsOnServer();
+    Deal("csssss");
+    Begin();
+    for (int pot = 0; pot < 4; ++pot)
+        Break(pot);
+    Advance(5, 0.2);
+    PlatformScript::Get().purchaseFault = PurchaseFault::Cancelled;
+    Tap("Offer/Panel/Buy");
+    Tap("PurchaseCanceledPopup/Panel/Content/Go/Button");
+    WaitUntilGone("PurchaseCanceledPopup");
+    EXPECT_EQ(Read("Offer/Panel/Buy/Label"), "FOR ONLY $0.99");
+
+    PlatformScript::Get().purchaseFault.reset();
+    Order("withhold"); // the verdict comes when nobody waits for it any more
+    Tap("Offer/Panel/Buy");
+    Advance(2, 0.1);
+    Skip(26s);
+    Tap("GenericPopup/Panel/Content/Go/Button");
+    Order("calm");
+    WaitUntilGone("DiroScreen/Offer", 3);
+    Break(4);
+    Advance(5, 0.2);
+    Tap("Offer/Panel/Buy");
+    Order("lose"); // and this one goes with the connection
+    Break(5);
+    WaitFor("DiroScreen/Summary");
+    const int64_t sum = CoinsOnServer() - before;
+    EXPECT_GT(sum, 0);
+    Collect(sum);
+    EXPECT_EQ(Requests("CASH_OUT_DIRO_BONUS"), 1);
+}
+
 TEST_F(DiroJourney, GoesOnAfterEveryBreakAndPaysOnce) {
     EnterLobby();
     Order("tester");
@@ -196,6 +236,9 @@ TEST_F(DiroJourney, IsPlayedOverAMachineAndFromAPromotion) {
     Spin("lose");
     WaitForTheEnd();
 
+    Owner listener;
+    bool isMachineMuted = false;
+    Get<App::ISlotMachineManager>().ForceMuteAudio().Subscribe(listener, [&](bool muted) { isMachineMuted = muted; });
     Order("popup", R"({"id": 22})");
     WaitFor("RegularOffer/Board");
     Advance(0.5, 0.1);
@@ -203,11 +246,18 @@ TEST_F(DiroJourney, IsPlayedOverAMachineAndFromAPromotion) {
     Tap("RegularOffer/Board/Go/Button");
     Begin();
     WaitUntilReady();
+    EXPECT_TRUE(isMachineMuted);
+    const auto music = [this] { return Get<App::IAudioManager>().View().MainMusic->MusicSource->Clip(); };
+    const auto ownMusic = music();
     Order("lose"); // the machine closes behind the pots
     Break(0);
     const int64_t second = SumOnServer();
+    WaitUntilReady();
+    EXPECT_EQ(music(), ownMusic);
     CashOut();
     Collect(second);
+    EXPECT_EQ(music(), Get<App::LobbyConfig>().Music);
+    EXPECT_FALSE(isMachineMuted);
 }
 
 }

@@ -189,6 +189,24 @@ TEST_F(MiniGamesJourney, AGameOutlivesTheAppAndTheConnectionAndPaysOnce) {
     EXPECT_FALSE(Manager().IsMinigameActive());
 }
 
+TEST_F(MiniGamesJourney, AnUnplayedGameComesAtAReconnectionWithNoReelsBehindIt) {
+    Open();
+    const auto music = [this] { return Get<App::IAudioManager>().View().MainMusic->MusicSource->Clip(); };
+    Order("miniGame", R"({"kind": 1, "multiplier": 1})");
+    WaitForTheGun();
+    const auto ownMusic = music();
+    Get<App::IScreenManager>().CloseCurrentActiveScreen();
+    Spin("lose");
+    WaitUntil("it spins", [this] { return IsSpinning(); });
+    Order("drop");
+    WaitForTheGun();
+    EXPECT_FALSE(Find("SpinButton"));
+    EXPECT_EQ(music(), ownMusic);
+    Shoot(1);
+    WatchTheEnd();
+    EXPECT_NE(music(), ownMusic);
+}
+
 TEST_F(MiniGamesJourney, WhatCannotBePlayedOrPaidHoldsNobody) {
     const int64_t before = CoinsOnServer();
     Owner listener;

@@ -52,6 +52,7 @@ private:
     Injected<IPopupManager> _popupManager;
     Injected<IPopupVisibilityEvents> _popupEvents;
     Injected<FloatingBalanceManager> _floatingBalance;
+    Injected<IBalanceManager> _balanceManager;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<ILobbyManager> _lobbyManager;
     Injected<IAudioManager> _audioManager;
@@ -206,7 +207,7 @@ void BlastGameController::OnPickResult(const BlastItemCollectResponse& result) {
 
 void BlastGameController::AskAgain() {
     _requestService->GetBlastData();
-    _requestService->GetProfileData();
+    _balanceManager->CatchUp();
 }
 
 void BlastGameController::GiveUpPick() {
