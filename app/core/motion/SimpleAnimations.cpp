@@ -2,6 +2,7 @@
 
 #include "app/core/shortcuts/Numbers.h"
 #include "runtime/animation/Skeleton.h"
+#include "runtime/core/Repeat.h"
 #include "runtime/templates/UnsetReferences.h"
 
 namespace App {
@@ -44,7 +45,7 @@ void RotateTransform::Update() {
 }
 
 void PlaySpineSkeletonGraphicByInterval::Start() {
-    Every(*this, _interval, [this] { Play(); });
+    Repeat(*this, _interval, [this] { Play(); });
 }
 
 void PlaySpineSkeletonGraphicByInterval::Play() {

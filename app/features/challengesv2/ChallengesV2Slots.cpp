@@ -2,6 +2,7 @@
 
 #include "app/core/views/AssetAwaiter.h"
 #include "runtime/core/Log.h"
+#include "runtime/core/Repeat.h"
 #include "runtime/core/Tween.h"
 #include "runtime/draw/Window.h"
 #include "runtime/streams/Installer.h"
@@ -205,7 +206,7 @@ void ChallengesV2SubIndicatorRotator::RotateTo(int index, bool reverse) {
     ClearDisposables();
     if (_indicators.size() > 1) {
         Rotate(reverse);
-        _interval = Every(*this, RotationFrequency, [this] { Rotate(false); });
+        _interval = Repeat(*this, RotationFrequency, [this] { Rotate(false); });
     } else {
         _challengesManager->SetFocusedState(_indicators.empty() ? nullptr : _indicators.front()->ActiveChallengeState);
     }

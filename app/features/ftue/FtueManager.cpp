@@ -11,6 +11,7 @@
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/assets/IAddressablesManager.h"
 #include "app/ui/popups/IPopupManager.h"
+#include "runtime/core/Repeat.h"
 #include "runtime/templates/Template.h"
 
 namespace App {
@@ -80,7 +81,7 @@ void FtueManager::OnViewLoaded(const Template& view) {
 void FtueManager::OnInMachine(bool isInMachine) {
     _keepAlive.Stop();
     if (isInMachine && IsActive())
-        _keepAlive = Every(
+        _keepAlive = Repeat(
             *this, KeepAliveInterval, [this] { _requestService->SendRoomKeepAlive(); }, TimeKind::Real);
     if (isInMachine || !_view || !_activeStep || _activeStep->Type != FtueStepType::Tutorial) return;
     _tutorialHandler.Abort();

@@ -3,6 +3,7 @@
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
 #include "app/ui/images/IImageDownloadManager.h"
+#include "runtime/core/Repeat.h"
 #include "runtime/core/Routine.h"
 
 namespace App {
@@ -28,7 +29,7 @@ void InboxManager::Initialize() {
     });
     _viewAnswers->OnReceived().Subscribe(*this, [this](const ViewInboxMessagesResponse& answer) { TakeCount(answer); });
     _claimAnswers->OnReceived().Subscribe(*this, &InboxManager::OnClaimed);
-    Every(*this, ReportInterval, [this] {
+    Repeat(*this, ReportInterval, [this] {
         if (IsOpen.Value()) SendSeenMessagesIfAny();
     });
 }

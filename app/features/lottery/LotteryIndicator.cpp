@@ -2,6 +2,7 @@
 
 #include "app/core/texts/NumberExtensions.h"
 #include "app/core/texts/NumberTexts.h"
+#include "runtime/core/Repeat.h"
 #include "runtime/data/JsonFields.h"
 
 namespace App {
@@ -89,7 +90,7 @@ void LotteryIndicator::StartDataToggle() {
     _rotation.Stop();
     if (!_enable) return ShowOnly(*_prizePoolText);
     ShowOnly(TimeShowStep(_endTime) == NotAgain ? *_endTimeText : *_collectedTicketsText);
-    _rotation = Every(_whileEnabled, _dataToggleIntervalSeconds, [this] { ToggleData(); });
+    _rotation = Repeat(_whileEnabled, _dataToggleIntervalSeconds, [this] { ToggleData(); });
 }
 
 void LotteryIndicator::ToggleData() {

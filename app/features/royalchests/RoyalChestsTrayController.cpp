@@ -8,6 +8,7 @@
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/audio/IAudioManager.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
+#include "runtime/core/Repeat.h"
 
 namespace App {
 
@@ -258,7 +259,7 @@ void RoyalChestsTrayController::OnOpenPopupCollectButtonClick(RoyalChestsOpenPop
             _balanceManager->CatchUp();
             CloseOpenPopup(popup, prize);
         });
-    Every(popup.Collecting, _manager->GeneralConfig().SecondsRequestRepeat, [this, &popup, prize] {
+    Repeat(popup.Collecting, _manager->GeneralConfig().SecondsRequestRepeat, [this, &popup, prize] {
         if (!_manager->GetDataById(prize.chestId)) { // a new login has brought its coins
             CloseOpenPopup(popup, prize);
             return popup.Collecting.EndOwned();

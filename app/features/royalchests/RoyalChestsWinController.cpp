@@ -6,6 +6,7 @@
 #include "app/ui/assets/IAddressablesManager.h"
 #include "app/ui/audio/IAudioManager.h"
 #include "engine/core/api/SlotEngineAPI.h"
+#include "runtime/core/Repeat.h"
 
 namespace App {
 
@@ -120,7 +121,7 @@ void RoyalChestsWinController::Skip() {
     _popup->MakeButtonsInteractable(false);
     _manager->OnSkipChestReceived.First().Subscribe(
         _waits, [this](const RoyalChestsSkipChestResponse& answer) { OnSkipped(answer.Success); });
-    Every(_waits, SkipRepeat, [this] {
+    Repeat(_waits, SkipRepeat, [this] {
         Log::Warning("Royal Chests: Retrying skip after not getting response...");
         _requestService->SendRoyalChestsSkip(_processingChestId);
     });

@@ -16,6 +16,7 @@
 #include "engine/core/signals/UI.h"
 #include "engine/hud/popups/SlotUtils.h"
 #include "runtime/core/Log.h"
+#include "runtime/core/Repeat.h"
 #include "runtime/templates/Template.h"
 
 #include <fmt/ranges.h>
@@ -109,8 +110,7 @@ void SlotEngineController::ToggleRoomKeepAlive(bool keepAlive) {
     _roomKeepAlive.Stop();
     if (!keepAlive || _visit != Visit::Staying) return;
     _requestService->SendRoomKeepAlive();
-    // Counted anew each time: those that a jump of the clock has skipped are not made up for.
-    _roomKeepAlive = After(_whileStaying, KeepAlivePeriod, [this] { ToggleRoomKeepAlive(true); });
+    _roomKeepAlive = Repeat(_whileStaying, KeepAlivePeriod, [this] { _requestService->SendRoomKeepAlive(); });
 }
 
 // --- playing it from outside

@@ -5,6 +5,7 @@
 #include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/state/IStateManager.h"
+#include "runtime/core/Repeat.h"
 #include "runtime/ui/CanvasGroup.h"
 
 namespace App {
@@ -200,7 +201,7 @@ void RoyalChestsIndicatorView::ShowTimer(const SharedChest& chest) {
     };
     _icon->SetBadgeActive(false);
     remind();
-    Every(_tooltipWaits, TimerReminder, remind);
+    Repeat(_tooltipWaits, TimerReminder, remind);
 }
 
 void RoyalChestsIndicatorView::RaiseBadgeOnce(std::vector<std::string>& raisedFor, const std::string& id) {
