@@ -10,12 +10,6 @@ namespace App {
 
 EXPOSE(ChaserBonusController, Component, _indicator)
 
-namespace {
-
-constexpr std::string_view MissionsPopup = "DailyRushPopup";
-
-}
-
 void ChaserBonusController::Awake() {
     _collectResponses->OnReceived().Subscribe(*this, &ChaserBonusController::OnMissionCollected);
     _progressResponses->OnReceived().Subscribe(*this, [this](const DailyMissionProgress& progress) {
@@ -77,16 +71,16 @@ Routine ChaserBonusController::TakeProgress(DailyMissionProgress progress) {
 }
 
 void ChaserBonusController::OnClaimClick() {
-    if (IsOnHold().Value() || !ChaserMission || _popupManager->IsProcessingPopup(MissionsPopup)) return;
+    if (IsOnHold().Value() || !ChaserMission || _popupManager->IsProcessingPopup(DailyRushPopup::Key)) return;
     auto settings = std::make_shared<PopupSettings>();
     settings->OnLoaded = [mission = ChaserMission](Popup& popup) {
         dynamic_cast<DailyRushPopup&>(popup).OnMissionClaimClick(mission);
     };
-    _popupManager->ShowPopup(MissionsPopup, settings);
+    _popupManager->ShowPopup(DailyRushPopup::Key, settings);
 }
 
 void ChaserBonusController::ShowDailyRush() {
-    if (!_popupManager->IsProcessingPopup(MissionsPopup)) _popupManager->ShowPopup(MissionsPopup);
+    DailyRushPopup::Open(*_popupManager);
 }
 
 void ChaserBonusController::OnMissionCollected() {

@@ -1,7 +1,7 @@
 #include "app/features/chaser/ChaserBonusViews.h"
 
 #include "app/core/texts/NumberExtensions.h"
-#include "app/core/texts/NumberTexts.h"
+#include "app/features/dailyrush/MissionView.h"
 #include "runtime/core/Clock.h"
 
 namespace App {
@@ -19,7 +19,6 @@ ANIMATION_NEEDS(ChaserBonusIndicator, "_claimAnim", Parameter("IsClaimable"))
 namespace {
 
 constexpr double GreetingDelay = 0.35, OpeningDelay = 0.1; // seconds
-constexpr int64_t Day = 86'400;
 constexpr Color Dimmed{0.4f, 0.4f, 0.4f};
 
 // What is left of a critically damped move from rest, after so many of its smoothing times.
@@ -128,7 +127,7 @@ void ChaserBonusIndicator::Init(const ChaserBonusData& data, bool isFirstTime) {
 
 void ChaserBonusIndicator::Tick() {
     _timerValue = std::max<int64_t>(_timerValue - 1, 0);
-    _tooltip->SetTimerText(Utils_TimeFormatting::ToDaytime(double(_timerValue)) + (_timerValue >= Day ? " DAYS" : ""));
+    _tooltip->SetTimerText(MissionTexts::ChaserTime(_timerValue));
     if (_timerValue == 0) _countdown.Stop();
 }
 

@@ -202,6 +202,7 @@ void DailyRushPopup::OnMissionCollected(const DailyRushCollectResponse& reply) {
     _isCollecting = true;
     _freshData = nullptr;
     _wonMiniGame = MiniGameOf(reply);
+    if (reply.AdditionalRewards && reply.AdditionalRewards->LotteryTickets > 0) _requestService->GetLotteryInfo();
     _missionsContent->SetMissionClaimButtonPressed(_lastClaimedMissionId, true);
     _floatingBalance->GiveCoins(_missionsContent->GetCoinsRewardPosition(_lastClaimedMissionId), reply.CoinReward)
         .WithCoinsPanel()

@@ -17,7 +17,6 @@ using namespace Utils_SeparateThousands;
 constexpr double RevealTail = 0.3, NoMissionTime = 4; // seconds
 constexpr float ShrinkTime = 0.5f;
 constexpr float RowSpacing = 15, ShownAbove = 150; // of the list, when it opens at the first unfinished mission
-constexpr int64_t Day = 86'400;
 
 // Not the active popup: after one has opened over it and closed again, none is.
 DailyRushPopup* PopupOf(const Component& panel) {
@@ -242,7 +241,7 @@ void ChaserBonusMissionPanel::StartTimer() {
 Routine ChaserBonusMissionPanel::CountDown() {
     do {
         _timerValue = std::max<int64_t>(_timerValue - 1, 0);
-        _timerText->SetText(Utils_TimeFormatting::ToDaytime(double(_timerValue)) + (_timerValue >= Day ? " DAYS" : ""));
+        _timerText->SetText(MissionTexts::ChaserTime(_timerValue));
         co_await Seconds(1);
     } while (_timerValue > 0);
 }

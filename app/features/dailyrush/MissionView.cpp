@@ -11,12 +11,16 @@ namespace {
 
 constexpr std::string_view Bold = "<font=\"display\">";
 constexpr float LongestSmoothing = 3; // smoothing times
+constexpr int64_t Day = 86'400;
 
 }
 
 std::string MissionTexts::HoursOfTheDay(int64_t seconds) {
-    constexpr int64_t Day = 86'400;
     return Utils_TimeFormatting::ToDaytime(double(std::max<int64_t>(seconds, 0) % Day));
+}
+
+std::string MissionTexts::ChaserTime(int64_t seconds) {
+    return Utils_TimeFormatting::ToDaytime(double(seconds)) + (seconds >= Day ? " DAYS" : "");
 }
 
 std::string MissionTexts::Coins(double coins) {

@@ -1,7 +1,6 @@
 // The chaser bonus: now and then a spin starts one mission that must be done in a short time.
 //
-//     curl localhost:PORT/control/chaser -d '{"left": 1, "seconds": 60}'   a new one; how much is left to do, and how
-//     long
+//     curl localhost:PORT/control/chaser -d '{"left": 1, "seconds": 60}'   a new one: what is left to do, and its time
 #include "server/core/Goals.h"
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
@@ -116,15 +115,16 @@ void Collect(Request& request) {
     PushInfo(request);
 }
 
-void ResetForTester(Request& request) {
-    IsTester(request.player) ? Begin(request) : request.Answer(KeyValueObject().Put("error", "for testers only"));
+void BeginAnew(Request& request) {
+    Begin(request);
 }
 
 void OrderChase(OrderCall& call) {
     call.game.ActForEverybodyThere([&call](Request& request) { Begin(request, call.parameters); });
 }
 
-const Commands commands{{Info, AnswerInfo}, {"COLLECT_CHASER_BONUS", Collect}, {"RESET_CHASER_BONUS", ResetForTester}};
+const Commands commands{
+    {Info, AnswerInfo}, {"COLLECT_CHASER_BONUS", Collect}, {"RESET_CHASER_BONUS", ForTesters<BeginAnew>}};
 const Orders orders{{"chaser", OrderChase}};
 const Alarms alarms{{Feature, PushInfo}};
 const SpinPart spin{CountSpin};

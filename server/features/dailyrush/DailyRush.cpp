@@ -193,10 +193,6 @@ void EndDay(Request& request) {
     PushDailyRush(request);
 }
 
-void EndTestersDay(Request& request) {
-    IsTester(request.player) ? EndDay(request) : request.Answer(KeyValueObject().Put("error", "for testers only"));
-}
-
 void OrderDay(OrderCall& call) {
     call.game.ActForEverybodyThere(EndDay);
 }
@@ -220,7 +216,7 @@ void OrderMissions(OrderCall& call) {
 }
 
 const Commands commands{
-    {Info, AnswerInfo}, {"COLLECT_DAILY_RUSH", Collect}, {"RESET_DAILY_RUSH_MISSIONS", EndTestersDay}};
+    {Info, AnswerInfo}, {"COLLECT_DAILY_RUSH", Collect}, {"RESET_DAILY_RUSH_MISSIONS", ForTesters<EndDay>}};
 const Orders orders{{"mission", OrderMissions}, {"missionDay", OrderDay}};
 const Alarms alarms{{Feature, PushDailyRush}};
 const SpinPart spin{CountSpin};

@@ -55,8 +55,7 @@ void EndIn(Request& request, int64_t seconds) {
     PushDailyRush(request);
 }
 
-void EndTestersBoard(Request& request) {
-    if (!IsTester(request.player)) return request.Answer(KeyValueObject().Put("error", "for testers only"));
+void EndBoardSoon(Request& request) {
     EndIn(request, std::min(request.Number("time"), Week) * Minute);
 }
 
@@ -71,7 +70,7 @@ void OrderBoard(OrderCall& call) {
     });
 }
 
-const Commands commands{{"RESET_GOLDEN_RUSH", EndTestersBoard}};
+const Commands commands{{"RESET_GOLDEN_RUSH", ForTesters<EndBoardSoon>}};
 const Orders orders{{"goldRush", OrderBoard}};
 
 }

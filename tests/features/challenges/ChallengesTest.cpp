@@ -82,6 +82,18 @@ protected:
         EXPECT_EQ(Collects(), 4);
     }
 
+    void ExpectWinPopup(int version) {
+        Begin(version, 2);
+        Deal("trail", 3, R"({"miniGame": false, "popup": false})");
+        Open();
+        Complete("trail");
+        Order("push", R"({"command": "UPDATE_CHALLENGES_V2", "params": {"challengeProgress":
+            [{"challengeId": "trail-2", "progress": 2, "completed": true, "winPopupIds": [40]}]}})");
+        version == 2 ? Tap("Beat/Claim") : Claim();
+        Tap("Board/Close");
+        EXPECT_EQ(Collects(), 1);
+    }
+
 private:
     std::string _indicator;
 };
@@ -173,6 +185,26 @@ TEST_F(ChallengesJourney, TwoAreReadyAtOnceAndTheNextDayBringsNewOnes) {
     EXPECT_EQ(Collects(), 2);
 }
 
+TEST_F(ChallengesJourney, WhoLeavesWhileTheCoinsFlyKeepsEveryReward) {
+    Offer("lottery");
+    Offer("blast");
+    Begin(1, 3);
+    Deal("trail", 0, R"({"lotteryTickets": 5, "blastPicks": 4})");
+    Complete("trail");
+    Open();
+    const int64_t before = CoinsOnServer();
+    Claim();
+    WaitUntil("it is paid", [&] { return CoinsOnServer() == before + 10'000; });
+    Advance(0.3);
+    GoHome();
+    ExpectServersBalance();
+    Open();
+    WaitToRead(In("Counter/Label"), "1/4");
+    WaitToRead("Drum/Plate/Tickets", "5");
+    EXPECT_EQ(PlayerOnServer()["Features"]["blast"]["Picks"].Integer(), 3 + 4);
+    Lose();
+}
+
 TEST_F(ChallengesJourney, TheFirstVersionPaysOnceWhateverBefallsTheAnswer) {
     ProbeCollects(1);
 }
@@ -255,6 +287,31 @@ TEST_F(ChallengesJourney, SlotsTurnExplainThemselvesAndPay) {
     Tap("Beat/Collect");
     WaitFor("ScratchCardPopup");
     EXPECT_EQ(CoinsOnServer(), before + 600'000);
+}
+
+TEST_F(ChallengesJourney, WhatARoundHasCompletedIsPaidAfterARestartInIt) {
+    Begin(2, 2);
+    Deal("trail", 0, R"({"counts": "freeSpins", "target": 1, "claim": false})");
+    Open();
+    Spin("free_spins");
+    ClosePopup("won");
+    Advance(4, 0.1);
+    EXPECT_EQ(Collects(), 0) << "not within the round";
+    CloseApp();
+    EnterLobby();
+    Open();
+    ClosePopup("recovered");
+    WaitUntil("it is asked for", [&] { return Collects() == 1; });
+    ExpectServersBalance();
+    Lose();
+}
+
+TEST_F(ChallengesJourney, SlotsShowThePopupThatAWinNames) {
+    ExpectWinPopup(2);
+}
+
+TEST_F(ChallengesJourney, TheSingleIndicatorShowsThePopupThatAWinNames) {
+    ExpectWinPopup(3);
 }
 
 TEST_F(ChallengesJourney, ATooltipLeadsToTheMachineThatCounts) {

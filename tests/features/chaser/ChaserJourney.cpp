@@ -77,6 +77,18 @@ TEST_F(ChaserJourney, TakesTheDailyRushsPlaceUntilItIsClaimedOrItsTimeIsUp) {
     Tap("Banner/Missions");
     EXPECT_FALSE(Find("Chaser/Indicator/Claim"));
     CloseMissions();
+
+    // The server refuses what only seemed to be done.
+    const std::string id(PlayerOnServer()["Features"]["chaser"]["Open"]["Id"].Text());
+    Order("push", fmt::format(R"({{"command": "CHALLENGE_PROGRESS", "params":
+        {{"missionId": "{}", "type": "CHASER_BONUS", "progress": 30, "target": 30}}}})",
+                              id));
+    Tap("Chaser/Indicator/Claim");
+    CloseMissions();
+    EXPECT_EQ(Requests("COLLECT_CHASER_BONUS"), 2);
+    EXPECT_EQ(Read("Plate/Percent"), "0%");
+    EXPECT_FALSE(Find("Chaser/Indicator/Claim"));
+
     Order("chaser", R"({"left": 0})");
     Tap("Chaser/Indicator/Claim");
     WaitUntilGone("Chaser");

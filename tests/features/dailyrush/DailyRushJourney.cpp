@@ -295,6 +295,22 @@ TEST_F(DailyRush, AMissionsGameIsPlayedInAMachine) {
     Play("lose");
 }
 
+TEST_F(DailyRush, AMissionsTicketsShowBesideTheMachine) {
+    Offer("lottery");
+    CloseApp();
+    EnterLobby();
+    Order("mission", R"({"collected": true})");
+    Open();
+    WaitToRead("Drum/Plate/Tickets", "0");
+    WaitToRead("Banner/Card/Instruction", "Win 25,000 coins");
+    Advance(0.5, Watching);
+    Order("mission");
+    Tap("Banner/Card/Claim"); // the open banner follows its mission
+    WaitUntilCollected("25/100");
+    ClosePopup();
+    EXPECT_EQ(Read("Drum/Plate/Tickets"), "1");
+}
+
 TEST_F(DailyRush, TheRoundIndicatorTellsTheMissionAndOpensThePopup) {
     Open();
     const std::string round = "IndicatorView DailyRushIndicatorHandler";

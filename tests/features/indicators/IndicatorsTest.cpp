@@ -106,6 +106,17 @@ TEST_F(IndicatorsTest, ATapDropsTheTooltipOrReachesTheFeature) {
     EXPECT_EQ(mission.heard, "tap ");
 }
 
+TEST_F(IndicatorsTest, ItGoesOnWhenItsAnimationNeverEnds) {
+    Enter();
+    Advance(1.5);
+    slot.GetInChildren<Animator>()->SetEnabled(false);
+    Advance(2);
+    ASSERT_EQ(mission.State, IndicatorState::Tooltip) << "it waits for the tooltip to go";
+    Advance(2);
+    Tap();
+    EXPECT_EQ(mission.heard, "tap ");
+}
+
 TEST_F(IndicatorsTest, ALockHoldsWhateverWasUnderWay) {
     mission.SetLockedState();
     Enter();

@@ -34,10 +34,7 @@ void DailyRushSideBanner::Init(MissionPtr mission) {
 
 void DailyRushSideBanner::Open() {
     if (!CurrentDailyMission || CurrentDailyMission->Id <= 0) return;
-    const bool isClaimable = _indicator->IsClaimable(), areAllDone = _indicator->Controller().IsAllMissionsCompleted();
-    _claimButton->Object().SetActive(isClaimable && !areAllDone);
-    _dailyRushButton->Object().SetActive(!isClaimable && !areAllDone);
-    _completedButton->Object().SetActive(!isClaimable && areAllDone);
+    ChooseButton();
     SetButtonsInteractable(true);
     _whileOpen.EndOwned();
     After(_whileOpen, 2 * duration, [this] { Close(); });
@@ -45,6 +42,13 @@ void DailyRushSideBanner::Open() {
         _audioManager->PlayOneShot(_expandAudioClip);
         if (!IsOpen()) _bannerAnim->SetTrigger("Activate");
     });
+}
+
+void DailyRushSideBanner::ChooseButton() {
+    const bool isClaimable = _indicator->IsClaimable(), areAllDone = _indicator->Controller().IsAllMissionsCompleted();
+    _claimButton->Object().SetActive(isClaimable && !areAllDone);
+    _dailyRushButton->Object().SetActive(!isClaimable && !areAllDone);
+    _completedButton->Object().SetActive(!isClaimable && areAllDone);
 }
 
 bool DailyRushSideBanner::IsOpen() const {
@@ -175,6 +179,7 @@ void DailyRushIndicator::RefreshClaimableMissionsIndication() {
     _missionsIndicatorDisplay->SetText(std::to_string(ready));
     _missionsIndicator->SetActive(ready > 0);
     _claimAnim->SetBool("IsClaimable", IsClaimable());
+    _sideBanner->ChooseButton();
     if (!IsClaimable()) return void(_jumpTimeStamp = 0);
     if (std::exchange(_previousStatus, READY_TO_COLLECT) != READY_TO_COLLECT)
         PlayOverMachine(_progressBarBecomingClaim);

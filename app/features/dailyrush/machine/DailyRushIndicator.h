@@ -20,6 +20,7 @@ public:
     void Init(MissionPtr mission);
     void Open(); // it closes again by itself
     void Close();
+    void ChooseButton(); // the one that fits the mission as it is now
     bool IsOpen() const;
     Image& Logo() const { return *_machineLogoImage; } // its indicator loads it
 
