@@ -58,9 +58,10 @@ std::string AmountIn(SceneObject& popup) {
 }
 
 // In a wheel or in picks.
-bool EndsWithoutReels(const Json& answer) {
+bool EndsInSummary(const Json& answer) {
     JsonView games = answer["game_results"];
-    return games[games.Count() - 1]["type"].Text() != "slot";
+    JsonView last = games[games.Count() - 1];
+    return last["type"].Text() != "slot" || last["respin_index"].Integer() > 0;
 }
 
 std::string SymbolOver(const SceneObject& below, Vec2 cell) {
@@ -108,7 +109,7 @@ void RoundsJourney::PlayWithRestart(std::string_view kind, const Moment& moment)
     CloseApp();
     EnterLobby();
     const bool isOpen = CoinsOnServer() != _coinsBefore - answers.front()["total_bet"].Integer() + Win() ||
-                        answers.back()["sub_games"].Count() > 0 || EndsWithoutReels(answers.back());
+                        answers.back()["sub_games"].Count() > 0 || EndsInSummary(answers.back());
     ExpectServersBalance();
     popups.clear();
     OpenMachine();

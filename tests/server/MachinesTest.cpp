@@ -133,7 +133,7 @@ protected:
             for (int turn = 1; game->type == SDF::GameType::WHEEL && turn < game->total_picks; ++turn)
                 result->MergeAndUpdateBonusTracker();
             hasFreeSpins |= game->is_free_spin;
-            hasSummary |= game->is_free_spin || game->type != SDF::GameType::SLOT;
+            hasSummary |= game->is_free_spin || game->type != SDF::GameType::SLOT || game->respin_index > 0;
             while (result->ProcessedBonus())
                 result->ClearLastBonus();
         }

@@ -125,6 +125,12 @@ void RespinHandler::Listen(SlotEngineController& session) {
     session.OnSpinEnd.Subscribe(*this, [this] {
         if (IsInRespins.Value()) StartRoutine(_visit, Celebrate());
     });
+    // A round that was over when the player left is not played again: the engine reports its last game while it loads.
+    session.OnSingleGameCompleted.Subscribe(*this, [this](const SlotEngine::GameResultPtr& game) {
+        if (_session->IsMachineLoaded.Value() || game->respin_index == 0) return;
+        _amount = 0; // no coins are on the reels to be celebrated
+        StartRoutine(_visit, Celebrate());
+    });
 }
 
 void RespinHandler::OnAwarded(int respins) {

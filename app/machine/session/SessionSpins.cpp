@@ -196,7 +196,8 @@ void SlotEngineController::PayOrHold(const SpinResult& result) {
     if (!HasFreeSpins(result)) {
         FreeSpinsHandler.IsInFreeSpins.Set(false); // a recovered round counts as free spins, whatever it is
         if (win > 0) _balanceManager->ModifyBalance(double(win), WinSource);
-        CollectSpinBonus(); // the summary of a wheel or of picks came before, and has been seen
+        // The summary of a wheel or of picks has been seen; that of respins is still to come.
+        if (!RespinHandler.IsInRespins.Value()) CollectSpinBonus();
     } else if (win > 0) {
         HoldWin(win);
     }

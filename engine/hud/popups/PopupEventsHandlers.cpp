@@ -4,6 +4,7 @@
 #include "engine/core/api/SlotEngineAPI.h"
 #include "engine/core/result/SpinResult.h"
 #include "engine/core/signals/API.h"
+#include "engine/core/spin/SignalManager.h"
 #include "engine/hud/popups/PopupManager.h"
 #include "engine/hud/popups/SlotPopups.h"
 #include "engine/hud/popups/SlotUtils.h"
@@ -155,7 +156,8 @@ private:
     void OnModel(PopupModel& model, const std::string& name) override {
         if (name == Enter) Show<RespinsEnterPopup>(model, Release, AmountOf(_awardAmount));
         if (name != Exit) return;
-        _awardAmount = 0;
+        const bool wereAwarded = std::exchange(_awardAmount, 0) > 0; // not in a recovered round
+        if (const int64_t win = SignalManager::Get().GetTotalWin(); !wereAwarded && win > 0) _winAmount = win;
         Show<RespinsSummaryPopup>(model, CollectAndRelease, AmountOf(_winAmount));
     }
     static BaseRespinsPopup::Settings AmountOf(int64_t amount) {

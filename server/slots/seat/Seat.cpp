@@ -21,7 +21,7 @@ RoundPart PartOf(const Slots::SpinResult& result) {
     for (const Slots::GameResult& game : result.game_results) {
         part.FreeSpins += game.is_free_spin;
         part.HasBonus |= !game.bonus_prizes.empty();
-        part.HasSummary |= game.type != "slot";
+        part.HasSummary |= game.type != "slot" || game.respin_index.has_value();
         for (const Slots::JackpotEvent& event : game.jackpot_events)
             if (event.won_amount > part.JackpotWin)
                 std::tie(part.Jackpot, part.JackpotWin) = std::tie(event.jackpot_id, event.won_amount);

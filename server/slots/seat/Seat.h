@@ -13,7 +13,7 @@ struct RoundPart {
     int FreeSpins = 0;
     bool HasBonus = false;
     bool IsHeld = false;     // with it, the round's win waits until the player collects it
-    bool HasSummary = false; // of a wheel or of picks
+    bool HasSummary = false; // of a wheel, of picks or of respins
     std::string Jackpot;     // the greatest one won
     int64_t JackpotWin = 0;
 };
