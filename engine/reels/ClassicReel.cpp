@@ -5,7 +5,6 @@
 #include "engine/core/signals/Slot.h"
 #include "engine/reels/SymbolHelper.h"
 #include "engine/reels/SymbolPoolManager.h"
-#include "runtime/core/Log.h"
 #include "runtime/templates/Expose.h"
 
 namespace KVR::SlotEngine::Client {
@@ -197,10 +196,7 @@ void ClassicReel::LandResults(bool all) {
 void ClassicReel::LandResult() {
     auto result = std::move(resultSymbols.front());
     resultSymbols.pop_front();
-    if (!symbolPoolManager->GetSymbolData(spinMode, result.id))
-        Log::Warning("The result has a symbol {} that the mode {} lacks: another one takes its place", result.id,
-                     spinMode);
-    PlaceOnTop(MakeSymbol(result.id, result.value));
+    PlaceOnTop(MakeResultSymbol(result.id, result.value, true));
 }
 
 void ClassicReel::Stop(float seconds) {

@@ -77,6 +77,7 @@ Routine ClassicReelController::SpinReel(int index, int startTime) {
     }
     reel.SetState(Reel::STARTING);
     co_await turboSpeed.Wait(turboSpeed.Seconds(float(startTime) / 1000));
+    Log::Info("reelIndex {} Spin", index);
     reel.Spin();
     co_await When([&reel] { return reel.GetReelState() != Reel::STARTING; });
 

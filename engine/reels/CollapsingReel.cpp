@@ -4,7 +4,6 @@
 #include "engine/core/signals/Slot.h"
 #include "engine/reels/SymbolHelper.h"
 #include "engine/reels/SymbolPoolManager.h"
-#include "runtime/core/Log.h"
 #include "runtime/templates/Expose.h"
 
 namespace KVR::SlotEngine::Client {
@@ -75,10 +74,7 @@ void CollapsingReel::LoadSymbolsOffscreen() {
         results.push_front({displayStrip.IsEmpty() ? "" : displayStrip.Next(), {}});
 
     for (auto& [id, value] : results) {
-        if (!id.empty() && !symbolPoolManager->GetSymbolData(spinMode, id))
-            Log::Warning("ERROR: Ran out of reelSymbolResultIds, Will randomly generate a symbol to keep things "
-                         "moving. This can happen because you requested a symbol that hasn't been added to the sdf");
-        auto& symbol = MakeSymbol(id, value, false);
+        auto& symbol = MakeResultSymbol(id, value, false);
         symbol.SetPosition(Object().Position() + Vec3{0, cell.y * CellsAboveAtStart});
         ScaleSymbol(symbol, *symbolPoolManager, spinMode, cell);
         symbol.SetAsFirstSibling();

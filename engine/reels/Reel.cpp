@@ -47,12 +47,6 @@ const std::string& DisplayStrip::Next() {
     return id;
 }
 
-std::vector<std::string> DisplayStrip::InOrder() const {
-    auto ids = _ids;
-    std::rotate(ids.begin(), ids.begin() + std::ptrdiff_t(_next), ids.end());
-    return ids;
-}
-
 void DisplayStrip::Replace(const OrderedMap<std::string, std::string>& newIds) {
     for (auto& id : _ids)
         if (auto found = newIds.find(id); found != newIds.end()) id = found->second;
@@ -152,6 +146,14 @@ SceneObject& Reel::MakeSymbol(const std::string& id, const std::string& value, b
     return *symbol;
 }
 
+SceneObject& Reel::MakeResultSymbol(const std::string& id, const std::string& value, bool mayDim) {
+    if (!id.empty() && !symbolPoolManager->GetSymbolData(spinMode, id))
+        Log::Warning("ERROR: Ran out of reelSymbolResultIds, Will randomly generate a symbol to keep things moving. "
+                     "This can happen because you requested a symbol that hasn't been added to the sdf: {} in {}",
+                     id, spinMode);
+    return MakeSymbol(id, value, mayDim);
+}
+
 void Reel::ReturnSymbol(SceneObject& symbol) {
     symbolPoolManager->ReturnSymbolObject(symbol);
 }
@@ -206,6 +208,7 @@ Routine Reel::EndOfReel(std::function<void()> endAction) {
 
 // One sound a reel: that of its most important landing symbol, or that of the reel.
 Routine Reel::PlayLandingSound() {
+    Log::Info("Reel: Landing: StartLandingSounds");
     co_await turboSpeed.Wait(reelStopTimeEstimate);
     co_await NextFrame();
     if (!endSoundEnabled) co_return;
@@ -216,13 +219,16 @@ Routine Reel::PlayLandingSound() {
         if (!loudest || data->landing_symbol_priority < loudest->landing_symbol_priority) loudest = data.get();
     }
     auto& hub = SignalHub::Global();
-    if (loudest)
+    if (loudest) {
+        Log::Info("Reel: Landing: Starting landing sound for symbol {}", loudest->path);
         hub.Dispatch<Project::Audio::SymbolsLandingSoundSignal>(loudest->landing_symbol_path);
-    else
+    } else {
         hub.Dispatch<Project::Audio::ReelEndSoundSignal>();
+    }
 }
 
 Routine Reel::PlayLandingAnimations() {
+    Log::Info("Reel: Landing: StartLandingAnimations");
     co_await turboSpeed.Wait(reelStopTimeEstimate);
     for (auto& symbol : GetVisibleSymbols()) {
         auto& data = symbol->Get<SymbolHelper>()->symbolData;
@@ -233,9 +239,11 @@ Routine Reel::PlayLandingAnimations() {
 
 Routine Reel::PlayLandingAnimation(Ref<SceneObject> symbol) {
     auto data = symbol->Get<SymbolHelper>()->symbolData;
-    if (int delay = data->landing_symbol_animation_delta_time; delay >= 0)
-        co_await Seconds(double(delay) / Thousandths);
+    const int delay = data->landing_symbol_animation_delta_time;
+    if (delay >= 0) co_await Seconds(double(delay) / Thousandths);
     if (!symbol) co_return;
+    Log::Info("Reel: Landing: Starting landing animation \"{}\" for symbol {} with delta {}",
+              data->landing_symbol_animation_name, data->path, delay);
     signalHub->Dispatch<Project::Slot::PlayAnimationOneShotSignal>(
         std::vector{symbol}, std::vector{data->landing_symbol_animation_name}, true, false);
 }

@@ -21,8 +21,7 @@ public:
     static DisplayStrip Shuffled(std::string_view strip);
 
     bool IsEmpty() const { return _ids.empty(); }
-    const std::string& Next();                // there must be one
-    std::vector<std::string> InOrder() const; // the next one first
+    const std::string& Next(); // there must be one
     void Replace(const OrderedMap<std::string, std::string>& newIds);
 
 private:
@@ -94,6 +93,7 @@ protected:
 
     // From the pool, shown; a random one where the pool has none of this id.
     SceneObject& MakeSymbol(const std::string& id, const std::string& value = {}, bool mayDim = true);
+    SceneObject& MakeResultSymbol(const std::string& id, const std::string& value, bool mayDim); // then with a warning
     void ReturnSymbol(SceneObject& symbol);
     void Smear(SceneObject& symbol, float speed) const; // what moves fast is blurred
     // Sounds and animations of the landing symbols, timed by the two estimates.

@@ -153,10 +153,18 @@ void SpinModeManager::Announce(const std::string& mode) {
 
 void SpinModeManager::OnManageSpinMode(const std::string& newMode) {
     if (newMode == spinMode) return;
-    if (spinModeToObjectsDict.contains(newMode))
-        SetSpinMode(newMode);
-    else
-        Log::Warning("ERROR: Attempted to switch to mode {} this mode doesn't exist in SDF.", newMode);
+    try {
+        if (spinModeToObjectsDict.contains(newMode))
+            SetSpinMode(newMode);
+        else
+            Log::Warning("ERROR: Attempted to switch to mode {} this mode doesn't exist in SDF.", newMode);
+    } catch (const std::exception& error) { // the spin goes on
+        Log::Error("SetSpinMode Failed: {}", error.what());
+        Log::Error("SetSpinMode Failed with spinMode: {} spinModeToObjectsDict.Count {}", spinMode,
+                   spinModeToObjectsDict.size());
+        for (auto& [mode, objects] : spinModeToObjectsDict)
+            Log::Error("{}", mode);
+    }
     SignalHub::Global().Dispatch<Project::UI::SpinModeChangedSignal>();
 }
 

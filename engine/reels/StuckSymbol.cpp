@@ -70,8 +70,13 @@ std::optional<float> StuckSymbol::Animate(bool sticks, std::optional<float> toNe
     sticks = sticks && data.Find(Stick);
     float loop = data.Duration(Stuck), delay = 0;
     if (loop > 0 && toNextLoop) {
-        delay = std::fmod(*toNextLoop + (sticks ? data.Duration(Stick) : 0) + AnimationRounding, loop);
-        Log::Info("STICK: Symbol {} has {} to go til its next loop [duration={}]", Object().Name(), *toNextLoop, loop);
+        delay = *toNextLoop;
+        Log::Info("STICK: Symbol {} has {} to go til its next loop [duration={}]", Object().Name(), delay, loop);
+        if (sticks) {
+            delay += data.Duration(Stick);
+            Log::Info("Adjusted delay to {} by adding stick animation of {}", delay, data.Duration(Stick));
+        }
+        delay = std::fmod(delay + AnimationRounding, loop);
         Log::Info("Adjusted delay to {}", delay);
     }
     if (!sticks && loop <= 0) return {};

@@ -108,10 +108,14 @@ Routine SymbolPoolManager::LoadArt(std::string gameName, std::string mode, Symbo
         for (auto& [id, symbol] : pictured)
             if (picture->name.starts_with(symbol->path))
                 symbol->aspectRatioToSprite[AspectRatioOf(picture->name)] = picture;
-    for (auto& prefab : co_await find(templates, "Symbols_BigSpine"))
-        for (auto& [id, symbol] : data.animatedSymIdToDataDict)
-            if (auto& name = prefab->Root().Name(); name.starts_with(symbol.pool.prefab->Root().Name()))
+    const auto bigPrefabs = co_await find(templates, "Symbols_BigSpine");
+    for (auto& [id, symbol] : data.animatedSymIdToDataDict) {
+        auto& own = symbol.pool.prefab->Root().Name();
+        if (!bigPrefabs.empty()) Log::Info("MATCH {}", own);
+        for (auto& prefab : bigPrefabs)
+            if (auto& name = prefab->Root().Name(); name.starts_with(own))
                 symbol.aspectRatioToPool[AspectRatioOf(name)].prefab = prefab;
+    }
     for (auto& prefab : co_await find(templates, "GridWin_Spine"))
         data.gridWinToObjectDict[prefab->Root().Name()] = {prefab, {}};
 }

@@ -317,7 +317,10 @@ void AnimateManager::OnShowBigSymbols(const SymbolGrid& symbols, const std::vect
              *covered = topLeft->Get<SymbolHelper>()->SymbolRenderer();
         if (own && covered) own->SetOrder(covered->Order());
         big->SetParent(topLeft->Parent()->Parent());
-        big->SetPosition((topLeft->Position() + bottomRight->Position()) / 2);
+        const Vec3 from = topLeft->Position(), to = bottomRight->Position(), delta = (to - from) / 2;
+        Log::Info("TopLeft: ({:.2f}, {:.2f}), BottomRight: ({:.2f}, {:.2f}), Delta: ({:.2f}, {:.2f})", from.x, from.y,
+                  to.x, to.y, delta.x, delta.y);
+        big->SetPosition(from + delta);
         if (own && own->WorldBounds().Width() > 0)
             Reel::ScaleBigSymbol(*big, *symbolPoolManager, mode, frame->Cell() * Vec2{float(width), float(height)});
         for (int reel = firstReel - 1; reel < firstReel - 1 + width; ++reel)

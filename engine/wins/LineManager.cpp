@@ -118,10 +118,11 @@ void LineManager::OnCreatePayLines(const SymbolGrid& symbols, std::vector<int>& 
     bool isEmpty = symbols.empty() || symbols.front().empty() || masks.empty() || !linePrefab;
     if (isEmpty || options.lineDisplayType == LineDisplayStyle::DISABLED) return Complete();
 
-    std::erase_if(numbers, [this](int number) {
+    std::erase_if(numbers, [this, received = numbers](int number) {
         bool isUnknown = number < 1 || std::size_t(number) > options.paylineSet.size();
         if (isUnknown)
-            Log::Warning("ERROR: bad payline index, couldn't look up payline with paylineIdx {}", number - 1);
+            Log::Warning("ERROR: bad payline index, couldn't look up payline with paylineIdx {} WinningLines: {}",
+                         number - 1, fmt::join(received, " "));
         return isUnknown;
     });
     for (int number : numbers) {

@@ -26,6 +26,12 @@ bool EndsFreeSpins(Popups::PopupType popup) {
            popup->IsA(ClassInfo::Of<Popups::FreeSpinsNoWinExitPopup>());
 }
 
+template <class Type>
+void LogWin(std::string_view step, Type winType, int64_t amount, int64_t totalBet) {
+    Log::Info("Win animations {}, winType {}, totalWinAmount = {}, totalBet = {}", step, EnumName(winType), amount,
+              totalBet);
+}
+
 [[maybe_unused]] const bool isKnown = [] {
     IWinAnimationsController::Make = [] { return std::make_unique<WinAnimationsController>(); };
     return true;
@@ -100,6 +106,8 @@ Routine WinAnimationsController::LoadAnimation(std::string machineName, WinAnima
         Log::Error("Default Win Animation {} could not be loaded.", name);
     else if (_view)
         _view->Add(*found);
+    else
+        Log::Info("Win animation view destroyed");
 }
 
 // --- when to celebrate
@@ -152,19 +160,17 @@ int64_t WinAnimationsController::CurrentBetValue() const {
 
 void WinAnimationsController::OnSpinEnd(int64_t totalWinAmount, WinTypes winType, int64_t totalBet) {
     if (totalWinAmount == 0 || !_view) return OnFinishedAnimating.OnNext();
+    if (_config->CalculateLocally) LogWin("- CalculateLocally", winType, totalWinAmount, totalBet);
     auto type = _config->CalculateLocally ? TypeOf(totalWinAmount, totalBet) : TypeOf(winType);
     Runtime::StartRoutine(_machine, PlayWhenAllowed(totalWinAmount, type, totalBet));
 }
 
 Routine WinAnimationsController::PlayWhenAllowed(int64_t amount, WinAnimationType type, int64_t totalBet) {
     const bool followsSummary = _isInFreeSpins; // the reels have nothing to show of that win
-    if (IsBlocked())
-        Log::Info("Win animations delayed because of BlockAnimations, winType {}, totalWinAmount = {}, totalBet = {}",
-                  EnumName(type), amount, totalBet);
+    if (IsBlocked()) LogWin("delayed because of BlockAnimations", type, amount, totalBet);
     while (IsBlocked())
         co_await EndOfFrame();
-    Log::Info("Win animations - about to play, winType {}, totalWinAmount = {}, totalBet = {}", EnumName(type), amount,
-              totalBet);
+    LogWin(_config->CalculateLocally ? "- OnWinAmount (CalculateLocally)" : "- about to play", type, amount, totalBet);
     std::optional<WinAnimationData> chosen;
     if (auto* entry = Choose(type)) chosen = *entry;
     if (chosen && !followsSummary) co_await LeaveReelsInSight(chosen->Delay);

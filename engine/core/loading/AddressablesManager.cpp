@@ -27,6 +27,13 @@ void AddressablesManager::Awake() {
         Live() = this;
 }
 
+bool AddressablesManager::Exists(std::string_view address, std::string_view type) {
+    const auto start = std::chrono::steady_clock::now();
+    const bool exists = Assets::Exists(address, type);
+    _timeSpent.addressableExists += std::chrono::steady_clock::now() - start;
+    return exists;
+}
+
 bool AddressablesManager::AddressableExists(const std::vector<std::string>& labels) {
     return !Assets::FindByLabels(labels).empty();
 }

@@ -33,7 +33,10 @@ public:
     // Downloads all that the address needs. The progress, 0 to 100, comes at the start, on the way and at the end.
     Routine PreloadAsset(std::string address, std::function<void(float)> onProgress);
 
-    double TakeSecondsSpentLoading() { return std::exchange(_secondsSpentLoading, 0); } // since the last call
+    struct TimeSpent {
+        std::chrono::duration<double, std::milli> loading{}, addressableExists{};
+    };
+    TimeSpent GetTimeSpentLoading() { return std::exchange(_timeSpent, {}); } // since the last call
     void CleanUp() { _kept.clear(); }
 
     static std::string NormalizeModeName(std::string mode); // "Free Spins" is "free_spins" in labels and addresses
@@ -46,10 +49,12 @@ private:
     template <class T>
     Async<T> Deliver(const Async<T>& load, std::function<void(const T&)> keep);
 
+    bool Exists(std::string_view address, std::string_view type); // and counts its time
+
     std::vector<std::shared_ptr<void>> _kept;
     int _loads = 0; // under way
     std::chrono::steady_clock::time_point _loadingSince;
-    double _secondsSpentLoading = 0;
+    TimeSpent _timeSpent;
 };
 
 // Waits for a load, counts its time, and answers with nothing where it fails.
@@ -59,7 +64,7 @@ Async<T> AddressablesManager::Deliver(const Async<T>& load, std::function<void(c
     if (_loads++ == 0) _loadingSince = std::chrono::steady_clock::now();
     auto count = [this] {
         if (--_loads > 0) return; // they overlap
-        _secondsSpentLoading += std::chrono::duration<double>(std::chrono::steady_clock::now() - _loadingSince).count();
+        _timeSpent.loading += std::chrono::steady_clock::now() - _loadingSince;
     };
     load.Then(
         *this,
@@ -78,8 +83,8 @@ Async<T> AddressablesManager::Deliver(const Async<T>& load, std::function<void(c
 template <class T>
 Async<Asset<T>> AddressablesManager::FindAddressable(std::string_view address, std::string_view defaultAddress) {
     auto type = AssetType<T>::Name;
-    if (!Assets::Exists(address, type)) address = defaultAddress;
-    if (address.empty() || !Assets::Exists(address, type)) {
+    if (!Exists(address, type)) address = defaultAddress;
+    if (address.empty() || !Exists(address, type)) {
         typename Async<Asset<T>>::Source none;
         none.Succeed(nullptr);
         return none.Result();

@@ -108,7 +108,7 @@ Routine SlotManager::ReportFailure(Routine steps) {
 Routine SlotManager::LoadLevel() {
     Stopwatch total, time;
     auto& assets = AddressablesManager::Instance();
-    assets.TakeSecondsSpentLoading();
+    assets.GetTimeSpentLoading();
     LoadAhead();
     co_await LocalizationManager::Instance().Initialize(machine.assetPath);
     time.EndStep("LocalizationManager Total");
@@ -119,9 +119,9 @@ Routine SlotManager::LoadLevel() {
     co_await LoadMachineSlot();
     time.EndStep("Slot Total");
     co_await ConfigureAndReport();
-    double loading = assets.TakeSecondsSpentLoading() * 1000; // added up, though some load side by side
-    Log::Info("{:.1f} ms were spent on loading assets, {:.1f} ms on the rest", loading,
-              std::max(total.Milliseconds() - loading, 0.0));
+    const auto [loading, checking] = assets.GetTimeSpentLoading();
+    Log::Info("{:.1f} ms were spent on loading assets, {:.1f} ms on checking their keys, {:.1f} ms on logic",
+              loading.count(), checking.count(), std::max(total.Milliseconds() - loading.count(), 0.0));
     total.EndStep("LoadLevelAsync Total time");
 }
 
@@ -194,9 +194,12 @@ Routine SlotManager::LoadMachineSlot() {
                              {"SpinModeManager", "GridManager", "WheelManager", "PickemMatchManager", "LineManager",
                               "AnimateManager", "WinManager", "MysterySymbolManager", "ExpandingReelManager"},
                              "Initialize ");
+    time = {}; // the parts have logged theirs
     co_await InitializeAutoSpinText();
+    time.EndStep("Initialize AutoSpinTextToSprite");
     if (auto* sprites = machine.hudRoot->Get<SpriteManager>())
         SignalHub::Global().Dispatch<Project::Localization::SpritesChangedSignal>(sprites->GetSprites());
+    time.EndStep("Updating Localization");
 }
 
 Routine SlotManager::InitializeParts(SceneObject* object, std::vector<std::string_view> parts, std::string log) {

@@ -19,11 +19,12 @@ OPTIONAL_REFERENCES(PopupModel, ExternalAnimation)
 EXPOSE(FreeSpinAmountPopupModel, PopupModel, freeSpinAmount, multiplierAmount, scatterWonAmount, AmountText,
        MultiplierText, ScatterWonText)
 OPTIONAL_REFERENCES(FreeSpinAmountPopupModel, AmountText, MultiplierText, ScatterWonText)
-EXPOSE(SummaryPopupModel, PopupModel, PopupType, spinsAmount, multiplierAmount, totalWinAmount, coinAndMultiplierAmount,
-       Submodels, CoinsEarnedText, AmountText, MultiplierText, CoinAndMultiplierAmountText, Texts)
+EXPOSE(SummaryPopupModel, PopupModel, PopupType, spinsAmount, multiplierAmount, totalWinAmount, coinAmount,
+       coinAndMultiplierAmount, Submodels, CoinsEarnedText, AmountText, MultiplierText, CoinAndMultiplierAmountText,
+       Texts)
 OPTIONAL_REFERENCES(SummaryPopupModel, CoinsEarnedText, AmountText, MultiplierText, CoinAndMultiplierAmountText)
 EXPOSE(FreeSpinWinLosePopupModel, SummaryPopupModel)
-EXPOSE(WheelExitPopupModel, SummaryPopupModel)
+EXPOSE(WheelExitPopupModel, SummaryPopupModel, FreespinsWonAmount)
 EXPOSE(PickemCompletePopupModel, SummaryPopupModel)
 EXPOSE(PickemPopupModel, PopupModel)
 EXPOSE(WheelIntroPopupModel, PopupModel, SpinCount)
@@ -79,17 +80,19 @@ void FreeSpinAmountPopupModel::SetData(int gameId) {
 
 // --- summaries
 
-void SummaryPopupModel::Fill(int64_t spins, int64_t multiplier, const std::string& coins, int64_t totalWin) {
+void SummaryPopupModel::Fill(int64_t spins, int64_t multiplier, int64_t coins, const std::string& coinsText,
+                             int64_t totalWin) {
     spinsAmount.SetNumber(spins);
     multiplierAmount.SetNumber(multiplier);
     totalWinAmount.SetNumber(totalWin);
-    coinAndMultiplierAmount.textData = coins + " x" + multiplierAmount.textData + " = ";
+    coinAmount.SetNumber(coins);
+    coinAndMultiplierAmount.textData = coinsText + " x" + multiplierAmount.textData + " = ";
     CopyText(totalWinAmount, CoinsEarnedText);
     CopyText(spinsAmount, AmountText);
     CopyText(multiplierAmount, MultiplierText);
     CopyText(coinAndMultiplierAmount, CoinAndMultiplierAmountText);
     for (auto& submodel : Submodels)
-        if (submodel) submodel->Fill(spins, multiplier, coins, totalWin);
+        if (submodel) submodel->Fill(spins, multiplier, coins, coinsText, totalWin);
 }
 
 const SummaryPopupModel& SummaryPopupModel::Chosen() const {
@@ -101,12 +104,16 @@ const SummaryPopupModel& SummaryPopupModel::Chosen() const {
 
 void FreeSpinWinLosePopupModel::SetData(int gameId) {
     auto totals = SignalManager::Get().GetFreeSpinsCompletedData(gameId);
-    Fill(totals.rounds, totals.multiplier, std::to_string(totals.coinAmount), totals.totalCoins);
+    Fill(totals.rounds, totals.multiplier, totals.coinAmount, std::to_string(totals.coinAmount), totals.totalCoins);
 }
 
 void WheelExitPopupModel::SetData(int gameId) {
     auto totals = SignalManager::Get().GetWheelCompletedData(gameId);
-    Fill(totals.spinsCount, totals.multiplier, LocalizedNumber(totals.coinAmount), totals.totalWin);
+    Fill(totals.spinsCount, totals.multiplier, totals.coinAmount, LocalizedNumber(totals.coinAmount), totals.totalWin);
+    FreespinsWonAmount.SetNumber(totals.freeSpinRoundsWon);
+    for (auto& submodel : Submodels)
+        if (auto* wheel = dynamic_cast<WheelExitPopupModel*>(submodel.Get()))
+            wheel->FreespinsWonAmount.SetNumber(totals.freeSpinRoundsWon);
 }
 
 void PickemCompletePopupModel::SetData(int gameId) {
@@ -117,7 +124,7 @@ void PickemCompletePopupModel::SetData(int gameId) {
     // Levels with different multipliers make no sum that could be shown.
     bool isMultiplied = multiplier > 1 && paid % multiplier == 0 && paid / multiplier == coins;
     PopupType = isMultiplied ? ModeExitPopupType::WithMultiplier : ModeExitPopupType::OnlyWin;
-    Fill(0, multiplier, LocalizedNumber(coins), paid);
+    Fill(0, multiplier, coins, LocalizedNumber(coins), paid);
 }
 
 void WheelIntroPopupModel::SetData(int gameId) {

@@ -51,6 +51,7 @@ class SummaryPopupModel : public PopupModel {
 public:
     ModeExitPopupType PopupType = ModeExitPopupType::WinAndSpinsNumber;
     SmartTextModel spinsAmount, multiplierAmount, totalWinAmount;
+    SmartTextModel coinAmount;                     // before the multiplier
     SmartTextModel coinAndMultiplierAmount;        // "1000 x3 = "
     std::vector<Ref<SummaryPopupModel>> Submodels; // other styles of the same, on objects below
     Ref<Text> CoinsEarnedText, AmountText, MultiplierText, CoinAndMultiplierAmountText; // labels of its own, if any
@@ -60,7 +61,7 @@ public:
     const SummaryPopupModel& Chosen() const;
 
 protected:
-    void Fill(int64_t spins, int64_t multiplier, const std::string& coins, int64_t totalWin);
+    void Fill(int64_t spins, int64_t multiplier, int64_t coins, const std::string& coinsText, int64_t totalWin);
 };
 
 class FreeSpinWinLosePopupModel : public SummaryPopupModel {
@@ -71,6 +72,8 @@ public:
 class WheelExitPopupModel : public SummaryPopupModel {
 public:
     void SetData(int gameId) override;
+
+    SmartTextModel FreespinsWonAmount; // for an app that shows the summary itself
 };
 
 // Shows the multiplier whenever there is one.

@@ -28,6 +28,7 @@ void Popup::Animate(const Data& data, PopupTransitionAnimationType type, bool sh
     auto finish = [&] {
         if (whenDone) whenDone();
     };
+    Log::Info("Popup: Animating {}", EnumName(type));
     switch (type) {
     case PopupTransitionAnimationType::None:
         return finish();

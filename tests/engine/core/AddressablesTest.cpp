@@ -28,8 +28,10 @@ TEST_F(AddressablesTest, FindsWhatIsThereAndKeepsItForTheMachine) {
     EXPECT_EQ(none.Value(), nullptr);
     EXPECT_EQ(free.Value().size(), 2u);
     EXPECT_TRUE(nobody.Value().empty());
-    EXPECT_GT(assets.TakeSecondsSpentLoading(), 0);
-    EXPECT_EQ(assets.TakeSecondsSpentLoading(), 0);
+    const auto spent = assets.GetTimeSpentLoading(), since = assets.GetTimeSpentLoading();
+    EXPECT_GT(spent.loading.count(), 0);
+    EXPECT_GT(spent.addressableExists.count(), 0);
+    EXPECT_EQ((since.loading + since.addressableExists).count(), 0);
 
     std::weak_ptr<Json> kept = one.Value();
     one = none;
