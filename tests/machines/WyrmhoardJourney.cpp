@@ -109,10 +109,14 @@ TEST_F(WyrmhoardJourney, PlaysFreeSpinsThatWinMore) {
 }
 
 TEST_F(WyrmhoardJourney, GoesOnAfterARestart) {
-    PlayWithRestart("jackpot_minor", [this] { return gamesShown == 2; });
-    ASSERT_EQ(popups.size(), 1);
-    EXPECT_EQ(popups[0].name, "RespinsSummaryPopup");
-    EXPECT_EQ(popups[0].amount, Written(Win()));
+    const Moment inRespins = [this] { return gamesShown == 2; },
+                 inSummary = [this] { return Find("RespinsSummaryPopup") != nullptr; };
+    for (auto& [kind, moment] : {std::pair{"jackpot_minor", inRespins}, {"respins", inSummary}}) {
+        PlayWithRestart(kind, moment);
+        ASSERT_EQ(popups.size(), 1) << kind;
+        EXPECT_EQ(popups[0].name, "RespinsSummaryPopup");
+        EXPECT_EQ(popups[0].amount, Written(Win()));
+    }
     PlayWithRestart("super_free_spins", [this] { return Find("Beam/Multiplier") != nullptr; });
     Play("respins");
 }
