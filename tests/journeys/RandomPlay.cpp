@@ -74,6 +74,8 @@ void RandomPlay::ReadLog() {
         if (Has(line, "Response</Color>") && _excusedAnswers > 0 && --_excusedAnswers == 0)
             _excusedUntil = Time::Now() + FaultsAftermath;
         paidSpins += Has(line, "Request</Color>") && Has(line, "SES_SPIN") && !Has(line, R"("bet":0,)");
+        if (line.starts_with("Machine state ---- ")) _isInRound = !line.ends_with("Idle");
+        if (_isInRound && line == "Game state ---- Lobby") _mayCorrectBalance = true; // its win was never seen
         if (excusesAll) continue;
         if (line.starts_with("source: ") && Has(line, "PROFILE_RESPONSE") && !_mayCorrectBalance)
             ADD_FAILURE() << "A profile had to correct the balance, at " << Time::Now();

@@ -53,7 +53,8 @@ private:
     // A fault explains what happens in the next minute, and until the server has answered some times more.
     double _excusedUntil = 0;
     int _excusedAnswers = 0;
-    bool _mayCorrectBalance = false; // after a fault, until the balance was seen to be right
+    bool _isInRound = false;
+    bool _mayCorrectBalance = false; // after a fault or a round that was left, until the balance was seen to be right
 };
 
 }

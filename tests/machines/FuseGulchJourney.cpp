@@ -16,6 +16,11 @@ protected:
 
     JsonView Game(std::size_t index) const { return answers.front()["game_results"][index]; }
 
+    SceneObject* Explosion() { // an indicator has the same name
+        SceneObject* engine = Find("Session/Engine");
+        return engine ? engine->FindByName("Blast") : nullptr;
+    }
+
     // Where a reel and a row meet, both counted from 1.
     Vec2 Cell(float reel, float row) {
         const Box window = WaitFor("ReelFrameOverlay/Reels").Get<SpriteRenderer>()->WorldBounds();
@@ -40,9 +45,9 @@ TEST_F(FuseGulchJourney, DropsBlastsAndJoinsSymbols) {
     Play("lose");
 
     Begin("exploding_wilds");
-    PlayUntil("the dynamite blows", [this] { return Find("Blast") != nullptr; });
+    PlayUntil("the dynamite blows", [this] { return Explosion() != nullptr; });
     JsonView explosion = Game(0)["explosions"][0];
-    ExpectAt(*Find("Blast"), Cell(float(explosion["x"].Integer()), float(explosion["y"].Integer())));
+    ExpectAt(*Explosion(), Cell(float(explosion["x"].Integer()), float(explosion["y"].Integer())));
     Finish();
 
     // One picture stands for the whole block while it wins.
@@ -165,7 +170,7 @@ TEST_F(FuseGulchJourney, DigsOnTwoLevels) {
 }
 
 TEST_F(FuseGulchJourney, GoesOnAfterARestart) {
-    PlayWithRestart("exploding_wilds", [this] { return Find("Blast") != nullptr; });
+    PlayWithRestart("exploding_wilds", [this] { return Explosion() != nullptr; });
     PlayWithRestart("pickem", [this] { return picks == 2; });
     PlayWithRestart("pickem_level_two", [this] { return gamesShown == 2; });
     EXPECT_EQ(popups.size(), 1) << "one summary for both levels";

@@ -142,6 +142,14 @@ TEST_F(LotteryJourney, BoughtTicketsWinWhileTheGameIsClosed) {
     Tap("BenefitsOffer/Board/Go/Button");
     Tap("Go/Collect");
     WaitUntilGone("PurchaseSuccessPopup");
+    WaitFor("Funfair"); // the pack's game
+    Advance(1.5, 0.05);
+    for (int shots = std::stoi(Read("Shots/Count")); shots > 0; --shots) {
+        Tap(fmt::format("Ducks/{}/Duck", shots));
+        Advance(0.8, 0.05);
+    }
+    WaitUntilGone("Funfair");
+    ExpectServersBalance();
     WaitUntil("the tickets are known",
               [this] { return Get<ILotteryDataManager>().LotteryData.Value()->CurrentTickets == 20; });
     const int64_t before = CoinsOnServer();
