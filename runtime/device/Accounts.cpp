@@ -22,6 +22,10 @@ private:
 
 }
 
+void SelectApp(AccountProvider provider, int index) {
+    PlatformScript::Get().selectedApps[provider] = index;
+}
+
 Async<bool> Start(AccountProvider provider) {
     return PlatformScript::Get().Answer(PlatformCall::StartAccounts,
                                         [provider] { return Started::Of(provider) = true; });

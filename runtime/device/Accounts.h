@@ -15,6 +15,9 @@ struct Account {
 
 namespace Accounts {
 
+// Which of the apps that the build has registered with the provider it signs in to; the first, unless told before
+// Start.
+void SelectApp(AccountProvider provider, int index);
 // Once, before the rest. Who was signed in when the game ended still is.
 Async<bool> Start(AccountProvider provider);
 bool IsReady(AccountProvider provider);

@@ -34,9 +34,11 @@ public:
     std::map<PlatformCall, AsyncError> faults; // calls that fail
 
     std::map<AccountProvider, Account> accounts; // who signs in
+    std::map<AccountProvider, int> selectedApps;
 
     std::map<std::string, double, std::less<>> prices; // in dollars; a product without one has no price text
     std::optional<PurchaseFault> purchaseFault;        // what becomes of purchases
+    bool hasStoreAccount = true;                       // without one the store does not start
 
     bool agreesToNotifications = true;       // when asked
     std::function<void()> onSettingsPage;    // what the player does there; none: there is no such page

@@ -27,12 +27,17 @@ Async<bool> Store::Connect() {
 void Store::Initialize(std::vector<std::string> productIds, StoreListener& listener) {
     _listener = &listener;
     auto done = PlatformScript::Get().Answer(PlatformCall::InitializeStore, [this, productIds = std::move(productIds)] {
-        Add(productIds);
-        return true;
+        const bool hasAccount = PlatformScript::Get().hasStoreAccount;
+        if (hasAccount) Add(productIds);
+        return hasAccount;
     });
     done.Then(
         _work,
-        [this](bool) {
+        [this](bool hasAccount) {
+            if (!hasAccount) {
+                if (_listener) _listener->OnInitializeFailed(PurchaseFault::NoAccount, "nobody is signed in to it");
+                return;
+            }
             if (_listener) _listener->OnInitialized();
             const Json pending = PendingReceipts();
             for (std::size_t i = 0; i < pending.View().Count(); ++i) {

@@ -16,7 +16,7 @@ struct StoreProduct {
     std::string receipt;  // of a purchase that waits for Confirm: for protected settings, never for a log
 };
 
-NAMED_ENUM(PurchaseFault, Unavailable, UnknownProduct, Cancelled, Declined, AlreadyPending, Other)
+NAMED_ENUM(PurchaseFault, Unavailable, UnknownProduct, Cancelled, Declined, AlreadyPending, Other, NoAccount)
 
 struct PurchaseFailure {
     std::string productId;

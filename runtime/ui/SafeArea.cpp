@@ -26,6 +26,7 @@ Vec2 PartOfScreen(Vec2 pixels) {
 EXPOSE(SafeArea, Component, _is3D, _conformX, _conformY, _logging, _deltaXFactorLeft, _deltaXFactorRight)
 
 void SafeArea::Awake() {
+    if (!Object().HasRect()) Log::Write(Log::Level::Debug, fmt::format("Safe area for 3D {}", Object().Name()));
     _is3D |= !Object().HasRect();
     if (_is3D)
         for (SceneObject* below : Object().FindAll([this](SceneObject& object) { return &object != &Object(); }))
@@ -39,6 +40,8 @@ void SafeArea::Update() {
     if (area == _lastSafeArea && screen == _lastScreenSize) return;
     _lastSafeArea = area;
     _lastScreenSize = screen;
+    Log::Write(Log::Level::Debug,
+               fmt::format("SCREEN:{},{} <> safe:{},{}", screen.x, screen.y, area.Width(), area.Height()));
     if (!_is3D) {
         const float lost = screen.x - area.Width();
         const float shift = _deltaXFactorLeft != 0 ? lost / _deltaXFactorLeft : 0;

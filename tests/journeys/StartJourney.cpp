@@ -89,7 +89,7 @@ TEST_F(StartJourney, ALoginThatFailsIsTriedAgain) {
 }
 
 TEST_F(StartJourney, APlayerWhoIsRefusedReadsWhyAndTriesAgain) {
-    ExpectError("refuses the login");
+    ExpectError("ERROR reason");
     Order("bar", R"({"message": "The casino is full. Please try again."})");
     StartAgreed();
     WaitFor("GenericPopup");

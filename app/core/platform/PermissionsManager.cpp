@@ -24,6 +24,7 @@ void PermissionsManager::Initialize() {
 
 void PermissionsManager::FollowSystem() {
     const bool isAllowed = Notifications::AreAllowed();
+    InnerLog(*this, "Checked if notifications are enabled Android: {}", isAllowed);
     if (isAllowed != PlayerPrefsHelper::Get<bool>(PlayerPrefsKey::NotificationsPermissionsAllowed)) Decide(isAllowed);
 }
 
@@ -31,9 +32,11 @@ void PermissionsManager::AskForNotificationPermissionFromPopup() {
     const auto asked = PlayerPrefsHelper::Get<int32_t>(PlayerPrefsKey::AskedNotificationsPermissionCount);
     if (asked >= MostQuestions) {
         InnerLog(*this, "Showed notification permission native Android popup twice already");
+        InnerLog(*this, "Opening Android app settings");
         Notifications::OpenAppSettings();
         return;
     }
+    InnerLog(*this, "Asking user for notification permission (on Android 13+)");
     Notifications::Ask().Then(
         *this,
         [this, asked](NotificationPermission answer) {
@@ -45,7 +48,8 @@ void PermissionsManager::AskForNotificationPermissionFromPopup() {
 }
 
 void PermissionsManager::Decide(bool isAllowed) {
-    InnerLog(*this, "Notification permission granted: {}", isAllowed);
+    InnerLog(*this, "Notification permission granted Android : {}", isAllowed);
+    PermissionsDecided.Set(true);
     PlayerPrefsHelper::Set(PlayerPrefsKey::NotificationsPermissionsAllowed, isAllowed);
     Report(isAllowed);
 }

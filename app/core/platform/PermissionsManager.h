@@ -5,6 +5,7 @@
 #include "app/Runtime.h"
 #include "runtime/core/Routine.h"
 #include "runtime/streams/Container.h"
+#include "runtime/streams/Property.h"
 
 namespace App {
 
@@ -17,6 +18,8 @@ public:
 
     // The system's question, which may be shown twice; after that its settings page, where players can still change it.
     void AskForNotificationPermissionFromPopup();
+
+    Property<bool> PermissionsDecided; // in this run, by the question or in the settings
 
 private:
     void FollowSystem();

@@ -1,7 +1,7 @@
 #include "app/core/session/SessionUtils.h"
 
 #include "app/core/config/AppConfig.h"
-#include "runtime/assets/Scenes.h"
+#include "app/core/session/SessionModel.h"
 #include "runtime/core/Log.h"
 #include "runtime/net/Http.h"
 
@@ -45,6 +45,10 @@ std::string OV_SessionUtils::TimeZone(int minutesFromUtc) {
     return fmt::format("{}{:02}00", hours < 0 ? '-' : '+', std::abs(hours));
 }
 
+std::string OV_SessionUtils::operationSysDesktop(std::string_view system) {
+    return UpperCase(system).find("MAC") != std::string::npos ? "MAC" : "WINDOWS";
+}
+
 std::string OV_SessionUtils::GetSupportPageUrlWithUserData(std::string_view supportPage, int64_t userId) {
     std::string url = fmt::format("{}/p:{}", supportPage, userId);
     for (const std::string& fact :
@@ -56,6 +60,15 @@ std::string OV_SessionUtils::GetSupportPageUrlWithUserData(std::string_view supp
 
 void OV_SessionUtils::ContactSupport(std::string_view supportPage, int64_t userId) {
     Device::OpenUrl(GetSupportPageUrlWithUserData(supportPage, userId));
+}
+
+SceneLoad OV_SessionUtils::LoadScene(Owner& owner, SessionModel& session, std::string_view scene, SceneMode mode) {
+    const bool waits = Scenes::ActiveName().find("Login") != std::string::npos && scene.find("MainLobby") != scene.npos;
+    SceneLoad load = Scenes::Load(scene, mode, !waits);
+    load.Done().Then(
+        owner, [&session](const std::string&) { session.IsLobbyLoaded = true; },
+        [](const AsyncError& error) { Log::Error("the scene cannot be loaded: {}", error.what()); });
+    return load;
 }
 
 }

@@ -8,9 +8,17 @@ namespace App::NumberExtensions {
 
 using Runtime::FormatNumber;
 
+bool IsWholeNumber(double value) {
+    return value == std::floor(value);
+}
+
+FormattingOption GetFormattingOption(double value) {
+    return IsWholeNumber(value) ? FormattingOption::ForceWholeNumbers : FormattingOption::ForceDecimals;
+}
+
 std::string FormatWithCommas(double value, FormattingOption option) {
     const bool isWhole =
-        option == FormattingOption::None ? value == std::floor(value) : option == FormattingOption::ForceWholeNumbers;
+        option == FormattingOption::None ? IsWholeNumber(value) : option == FormattingOption::ForceWholeNumbers;
     return FormatNumber(value, isWhole ? "#,##0" : "#,##0.00");
 }
 

@@ -10,6 +10,10 @@ namespace App::NumberExtensions {
 
 enum class FormattingOption { None, ForceDecimals, ForceWholeNumbers };
 
+bool IsWholeNumber(double value);
+// For a number that counts up to this one: it has decimals all the way, or never.
+FormattingOption GetFormattingOption(double value);
+
 // "1,234", or "1,234.50" where there is a fraction.
 std::string FormatWithCommas(double value, FormattingOption option = FormattingOption::None);
 std::string FormatWithCommas(int64_t value);

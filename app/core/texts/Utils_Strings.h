@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <string>
 #include <string_view>
 
 namespace App::Utils_Strings {
@@ -14,6 +15,11 @@ inline std::string_view Trimmed(std::string_view text) {
     constexpr std::string_view Spaces = " \t\r\n";
     text.remove_prefix(std::min(text.find_first_not_of(Spaces), text.size()));
     return text.substr(0, text.find_last_not_of(Spaces) + 1);
+}
+
+// The JSON as the only member of a new object; as it is without a name.
+inline std::string AddPropertyNameToJson(std::string_view json, std::string_view name) {
+    return name.empty() ? std::string(json) : "{\"" + std::string(name) + "\":" + std::string(json) + "}";
 }
 
 inline bool isHex(std::string_view text) {

@@ -66,7 +66,7 @@ void DiroWinAmountDisplay::Awake() {
 
 void DiroWinAmountDisplay::AnimateAmount(Direction direction) {
     const double sum = _diroManager->Model.SumCollected;
-    const auto option = sum == std::floor(sum) ? FormattingOption::ForceWholeNumbers : FormattingOption::ForceDecimals;
+    const auto option = NumberExtensions::GetFormattingOption(sum);
     _counting.Stop();
     _counting =
         Tween::Number(*this, _previousSum, sum, CountDuration, [=, this](double shown) { SetAmount(shown, option); });

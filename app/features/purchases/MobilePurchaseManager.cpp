@@ -9,12 +9,19 @@ namespace {
 
 constexpr double VerdictTimeout = 25; // seconds
 
+void HandleNoAccount(const PurchaseInitializationFailEventArgs& failure) {
+    if (failure.Error != PurchaseFault::NoAccount) return;
+    Log::Error(
+        "Unable to connect to the Google Play Billing service. User may not have a Google account on their device.");
+}
+
 }
 
 void MobilePurchaseManager::Initialize() {
     PurchaseManager::Initialize();
     _events->OnInitializationSuccess.Subscribe(
         *this, [this](const PurchaseInitializationSuccessEventArgs& ready) { _storeController = ready.Controller; });
+    _events->OnInitializationFail.Subscribe(*this, HandleNoAccount);
     _events->OnPurchaseProcessing.Subscribe(*this, &MobilePurchaseManager::Verify);
     _events->OnPurchaseVerificationCompleted.Subscribe(*this, &MobilePurchaseManager::Confirm);
     When(

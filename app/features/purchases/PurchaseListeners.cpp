@@ -48,7 +48,7 @@ void PurchaseBI::Initialize() {
 }
 
 void PurchaseBI::Send(std::string_view action) {
-    if (_biManager) _biManager->SendBIEvent(action);
+    _biManager->SendBIEvent(action);
 }
 
 void PurchaseUIHelper::Initialize() {

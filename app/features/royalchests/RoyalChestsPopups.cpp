@@ -59,8 +59,7 @@ void RoyalChestsOpenPopup::CountUp(double reward) {
         AnimatorView->TriggerAnimation(_manager->AnimationConfig().CollectButtonChestPopupAnimationTriggerName);
     };
     if (std::abs(reward) < 0.009) return end();
-    const auto option =
-        reward == std::floor(reward) ? FormattingOption::ForceWholeNumbers : FormattingOption::ForceDecimals;
+    const auto option = NumberExtensions::GetFormattingOption(reward);
     _audioManager->PlayOneShot(_countSound);
     Tween::Number(*this, 0, reward, CountSeconds,
                   [this, option](double value) { _rewardAmountText->SetText(FormatWithCommas(value, option)); })

@@ -2,6 +2,7 @@
 
 #include "app/core/config/ConfigsManager.h"
 #include "app/core/events/EventsManager.h"
+#include "app/core/events/NotificationNames.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/core/texts/NumberTexts.h"
 #include "app/features/ads/IAdsManager.h"
@@ -60,6 +61,7 @@ void Click() {
 // --- it comes and goes
 
 void StoreScreen::InitScreen() {
+    EventsManager::Instance().Publish(NotificationNames::StopSpin, false);
     _noMoneyNote->SetActive(!Store::TakesMoney);
     _purchaseEvents->OnPurchaseFail.Subscribe(_whileOpen, [this] { _purchaseInProgress = false; });
     _purchaseEvents->OnPurchaseVerificationCompleted.Where([](auto& verdict) { return verdict.Success; })
@@ -89,6 +91,7 @@ bool StoreScreen::CanClose() const {
 void StoreScreen::UnloadScreen(bool forceClose) {
     ScreenBase::UnloadScreen(forceClose);
     CloseStore();
+    EventsManager::Instance().Publish(NotificationNames::AdjustBetIndex, true);
     if (forceClose) return;
     Click();
     _biManager->SendUserEvent(BiCommands::CloseStore);

@@ -113,10 +113,6 @@ void BottomHudController::WireButtons() {
     Wire(*view.TournamentsButton, [] {});
     Wire(*view.SlotsButton, [this] { _stateController->TypeChange.Execute(LobbyType::Tavrens); });
     Wire(*view.LiveDealerButton, [this] { _providersManager->OpenLiveDealer(); });
-
-    view.SetButtonActive(*view.DailyRushButton, IsOffered(DailyRushPopup));
-    view.SetButtonActive(*view.DailyWheelButton, IsOffered(DailySpinScreen));
-    view.SetButtonActive(*view.VipButton, IsOffered(VIPBenefitsPopup));
 }
 
 void BottomHudController::Wire(BottomHudButton& button, std::function<void()> action) {

@@ -46,8 +46,7 @@ void BalancePanel::AnimateBalanceFloatingCoins() {
 }
 
 void BalancePanel::RollTo(double balance) {
-    const auto option =
-        _balance == std::floor(_balance) ? FormattingOption::ForceWholeNumbers : FormattingOption::ForceDecimals;
+    const auto option = NumberExtensions::GetFormattingOption(_balance);
     Tween::Number(*this, std::exchange(_balance, balance), balance, RollSeconds,
                   [this, option](double coins) { _text->SetText(FormatWithCommas(coins, option)); })
         .SetEase(Ease::Linear)

@@ -8,10 +8,6 @@ namespace App {
 EXPOSE(HudButton, Component, _button, _disabledInProviders)
 OPTIONAL_REFERENCES(HudButton, _button)
 
-bool IsOffered(std::string_view view) {
-    return Assets::Exists(view, AssetType<Template>::Name);
-}
-
 void HudButton::Awake() {
     if (!_button) _button = Get<Button>();
     _button->onClick.Add(*this, [this] { OnClick.Execute(); });

@@ -9,9 +9,6 @@
 
 namespace App {
 
-// No button leads to a popup or screen that the bundles lack.
-bool IsOffered(std::string_view view);
-
 class HudButton : public Component {
 public:
     virtual void SetActive(bool active) { Object().SetActive(active); }

@@ -21,11 +21,6 @@ constexpr std::string_view PlayerInfoPopup = "PlayerInfoPopup", RateUsPopup = "R
                            StoreScreen = "StoreScreen";
 constexpr auto ByUser = IBIManager::TriggerType::TRIGGER_TYPE_USER;
 
-bool HasPromotionalPopups() {
-    const std::string label = "crm";
-    return !Assets::FindByLabels({&label, 1}).empty();
-}
-
 }
 
 void TopHudController::Initialize() {
@@ -59,16 +54,14 @@ void TopHudController::LoadCenterButtonsWithLobby() {
 }
 
 void TopHudController::LoadCenterButtons() {
-    if (IsOffered(StoreScreen))
-        LoadButton("StoreButton", [this](const SceneObject& button) {
-            _view->SetStoreButton(button);
-            _view->StoreButton->OnClick.Subscribe(*this, &TopHudController::OnStoreClick);
-        });
-    if (HasPromotionalPopups())
-        LoadButton("WhatsHotButton", [this](const SceneObject& button) {
-            _view->SetWhatsHotButton(button);
-            _view->WhatsHotButton->OnClick.Subscribe(*this, &TopHudController::OnWhatsHotClick);
-        });
+    LoadButton("StoreButton", [this](const SceneObject& button) {
+        _view->SetStoreButton(button);
+        _view->StoreButton->OnClick.Subscribe(*this, &TopHudController::OnStoreClick);
+    });
+    LoadButton("WhatsHotButton", [this](const SceneObject& button) {
+        _view->SetWhatsHotButton(button);
+        _view->WhatsHotButton->OnClick.Subscribe(*this, &TopHudController::OnWhatsHotClick);
+    });
 }
 
 void TopHudController::LoadButton(std::string_view name, std::function<void(const SceneObject&)> place) {
@@ -94,7 +87,6 @@ void TopHudController::WireMenu() {
     WirePopupEntry(*menu.SettingsButton, "SettingsPopup");
     WirePopupEntry(*menu.AboutButton, "AboutPopup");
     WirePopupEntry(*menu.HelpButton, "HelpPopup");
-    menu.RateUsButton->Object().SetActive(IsOffered(RateUsPopup));
     WireEntry(*menu.RateUsButton, [this] { ShowRateUs(); });
     menu.BackToLobbyButton->onClick.Add(*this, [this] { OnHomeClick(); });
 }
@@ -112,7 +104,6 @@ void TopHudController::WireEntry(Button& entry, std::function<void()> action) {
 }
 
 void TopHudController::WirePopupEntry(Button& entry, std::string_view popup) {
-    entry.Object().SetActive(IsOffered(popup));
     WireEntry(entry, [this, popup] { _popupManager->ShowPopup(popup); });
 }
 
@@ -163,17 +154,16 @@ void TopHudController::Click(const std::function<void()>& action) {
 }
 
 void TopHudController::OnProfileClick() {
-    if (!IsOffered(PlayerInfoPopup) || _popupManager->IsProcessingPopup(PlayerInfoPopup)) return;
+    if (_popupManager->IsProcessingPopup(PlayerInfoPopup)) return;
     Click([this] {
-        _biManager->SendBIEvent("lobby.profile.click", {}, {}, ByUser);
+        _biManager->SendUserEvent(BiCommands::ProfileOpen);
         _popupManager->ShowPopup(PlayerInfoPopup);
     });
 }
 
 void TopHudController::OnStoreClick() {
-    if (!IsOffered(StoreScreen)) return;
     Click([this] {
-        _biManager->SendBIEvent("store.open", {}, {}, ByUser);
+        _biManager->SendUserEvent(BiCommands::OpenStore);
         _screenManager->DisplayScreen(StoreScreen);
     });
 }

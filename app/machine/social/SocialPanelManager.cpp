@@ -133,7 +133,7 @@ void SocialPanelManager::SendChatMessage(const ChatDataModel& option) {
     ChatMessageModel message{option.Id, OwnSeat, option.Value};
     CloseChatPanel();
     ShowMessage(message);
-    EventsManager::Instance().Publish(OwnChatMessage, message);
+    EventsManager::Instance().Publish(NotificationNames::ChatMessage, message);
 }
 
 // A seat has one bubble. The server's echo of a message that shows already only prolongs it.

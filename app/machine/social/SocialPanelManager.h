@@ -17,8 +17,6 @@
 
 namespace App {
 
-inline constexpr BusEvent<ChatMessageModel> OwnChatMessage{"ChatMessageModel"};
-
 class SocialPanelManager : public Component {
 public:
     void SendChatMessage(const ChatDataModel& option);

@@ -32,7 +32,11 @@ void AccountLink::AwaitAnswer() {
 void AccountLink::OnProviderCheck(const ProviderCheckResponse& response) {
     _timeout.Stop();
     if (!response.IsSuccess) return Fail();
-    if (!response.IsProviderExist) return SignUp();
+    if (!response.IsProviderExist) {
+        Log::Info("onCheckProviderResponse() --> provider does not exist yet - sending ");
+        return SignUp();
+    }
+    Log::Info("onCheckProviderResponse() --> provider already exists!");
     auto settings = std::make_shared<MergeAccountsPopup::Settings>();
     settings->IsFacebook = IsFacebook();
     _popupManager->ShowPopup("MergeAccountsPopup", settings);

@@ -1,5 +1,6 @@
 #include "app/net/analytics/AppsFlyerObjectHandler.h"
 
+#include "app/core/session/SessionUtils.h"
 #include "runtime/data/Settings.h"
 
 namespace App {
@@ -12,7 +13,7 @@ std::string AsText(JsonView value) {
 
 }
 
-EXPOSE(AppsFlyerObjectHandler, Component, devKey, appIdAndroid, isDebug, getConversionData)
+EXPOSE(AppsFlyerObjectHandler, Component, devKey, appIdIos, appIdAndroid, isDebug, getConversionData)
 
 void AppsFlyerObjectHandler::Awake() {
     if (Scene::FindAllByType<AppsFlyerObjectHandler>(true).size() > 1) { // the login scene has come again
@@ -24,7 +25,8 @@ void AppsFlyerObjectHandler::Awake() {
 
 void AppsFlyerObjectHandler::Start() {
     Attribution::OnNews().Subscribe(*this, &AppsFlyerObjectHandler::OnNews);
-    Attribution::Start({devKey, appIdAndroid, isDebug, getConversionData});
+    const bool isIos = OV_SessionUtils::OsType() == "IOS";
+    Attribution::Start({devKey, isIos ? appIdIos : appIdAndroid, isDebug, getConversionData});
 }
 
 void AppsFlyerObjectHandler::OnNews(const AttributionNews& news) {

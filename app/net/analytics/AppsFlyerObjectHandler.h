@@ -14,6 +14,8 @@ class AppsFlyerObjectHandler : public Component {
 public:
     static constexpr std::string_view LinkSourceKey = "link_source"; // in the plain settings, until the login
 
+    std::string devKey, appIdIos, appIdAndroid; // read when it starts
+
 private:
     void Awake() override;
     void Start() override;
@@ -21,7 +23,6 @@ private:
     void ReadBonusCode(JsonView link);
     void ReadLinkSource(JsonView link);
 
-    std::string devKey, appIdAndroid;
     bool isDebug = false, getConversionData = true;
     Injected<IBonusManager> _bonusManager;
     Injected<SmartfoxConnectionState> _state;

@@ -74,6 +74,7 @@ void SmartFoxServerConnection::Enter(Phase phase) {
 }
 
 void SmartFoxServerConnection::CreateNewConnection() {
+    Log::Info("SmartFoxServerConnection.PrepareConnection()");
     _client.Disconnect();
     _userId = 0;
     _preparing.Stop();
@@ -87,12 +88,14 @@ void SmartFoxServerConnection::CreateNewConnection() {
 }
 
 void SmartFoxServerConnection::Connect() {
+    Log::Info("SmartFoxServerConnection.Connect() attempting connection");
     Enter(Phase::Connecting);
     _client.Connect(_environment->CurrentEnvironmentAddress().Value(), _clientsManager->Current->SmartfoxPort());
 }
 
 void SmartFoxServerConnection::SignIn() {
     if (_isRetired) return;
+    Log::Info("SmartFoxServerConnection.Login()");
     KeyValueObject parameters = _loginHandler->CreateLoginParams();
     Log::Info("Login params: {}", WithoutSecrets(parameters.ToJson().View().Write()));
     Enter(Phase::SigningIn);
@@ -138,7 +141,8 @@ void SmartFoxServerConnection::OnConnectionLost(const std::string& reason) {
 }
 
 void SmartFoxServerConnection::OnLoginError(const std::string& message) {
-    Log::Error("the game server refuses the login: {}", WithoutSecrets(message));
+    Log::Info("SmartfoxServerConnection.OnLoginError()");
+    Log::Error("++++++ ERROR reason :: {}", WithoutSecrets(message));
     Enter(Phase::Connected);
     auto popup = std::make_shared<GenericPopupSettings>();
     popup->Title = "GENERAL ERROR";

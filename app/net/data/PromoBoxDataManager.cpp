@@ -14,7 +14,7 @@ constexpr std::string_view WaitName = "PromoBoxDataManager";
 }
 
 void PromoBoxDataManager::Initialize() {
-    if (_loginManager) _loginManager->RegisterWaitObject(WaitName);
+    _loginManager->RegisterWaitObject(WaitName);
     _loginResponses->OnReceived().Subscribe(*this, [this](const ZoneLoginResponse& login) {
         PromoBoxData.Set(login.PromoBoxes);
         DownloadFirstImages();
@@ -27,7 +27,7 @@ void PromoBoxDataManager::DownloadFirstImages() {
     std::vector<std::string> images;
     for (auto& [page, boxes] : PromoBoxData.Value())
         if (!boxes.empty()) images.push_back(boxes.front().Bg);
-    if (images.empty() || !_imageDownloadManager) return Finish();
+    if (images.empty()) return Finish();
 
     auto missing = std::make_shared<std::size_t>(images.size());
     for (auto& image : images)
@@ -40,7 +40,7 @@ void PromoBoxDataManager::DownloadFirstImages() {
 
 // A picture that could not be loaded holds up nothing.
 void PromoBoxDataManager::Finish() {
-    if (_loginManager) _loginManager->UnRegisterWaitObject(WaitName);
+    _loginManager->UnRegisterWaitObject(WaitName);
 }
 
 }

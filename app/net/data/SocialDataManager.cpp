@@ -1,8 +1,13 @@
 #include "app/net/data/SocialDataManager.h"
 
 #include "app/net/data/SessionSettingsDataManager.h"
+#include "runtime/data/JsonFields.h"
 
 namespace App {
+
+JSON_FIELDS(ChatTextData, Required("id", &ChatTextData::Id), Required("chatMessage", &ChatTextData::Value))
+JSON_FIELDS(ChatEmojiData, Required("id", &ChatEmojiData::Id), Required("emojiName", &ChatEmojiData::Value),
+            Required("emojiUrl", &ChatEmojiData::AssetUrl))
 
 void SocialDataManager::Initialize() {
     _enterExitResponses->OnReceived().Subscribe(*this, &SocialDataManager::OnEnterExit);

@@ -57,6 +57,7 @@ void IRequestService::SendGetLocalizationData(std::string_view language) {
 }
 
 void IRequestService::SendJoinRoomExtensionRequest(int32_t machineId, std::string_view inboxMessageId) {
+    Log::Info("Sending join room - {}", machineId);
     KeyValueObject parameters = With("slotId", machineId);
     PutUnlessEmpty(parameters, "inbox_scheduler_id", inboxMessageId);
     SendExtensionRequest(JoinRoom, std::move(parameters));
@@ -72,6 +73,8 @@ void IRequestService::SpinNewEngine(std::string_view machine, int64_t bet, std::
     KeyValueObject parameters =
         With("bet", bet).Put("slotMachine", machine).Put("spinType", spinType).Put("slotId", slotId);
     if (choiceIndex) parameters.Put("choiseIndex", *choiceIndex);
+    if (Log::Writes(Log::Level::Debug)) // the request's own line says the same
+        Log::Write(Log::Level::Debug, "SpinNewEngine - " + parameters.ToJson().View().Write());
     SendExtensionRequest(SpinSes, std::move(parameters));
 }
 void IRequestService::CollectSpinBonus(std::string_view machine) {
@@ -179,6 +182,7 @@ void IRequestService::GetPopupsByIds(std::span<const int32_t> ids) {
     SendExtensionRequest(GetPopups, With("ids", std::vector(ids.begin(), ids.end())));
 }
 void IRequestService::SendGetPopupsRequest(std::string_view trigger) {
+    Log::Info("SendGetPopupsRequest trigger :: {}", trigger);
     SendExtensionRequest(GetPopups, With("trigger", trigger));
 }
 void IRequestService::SendGetPopupsRequest(int32_t popupId) {

@@ -34,6 +34,7 @@ public:
     void LoadAssetAsync(const AssetReader& reader, std::string_view key, bool autoRelease,
                         Assets::Untyped::Progress onProgress, Assets::Untyped::Result done);
     void ReleaseAsset(std::string_view key);
+    void Clear() { _pool.clear(); }
 
 private:
     // A key can stand for a picture and a sound.

@@ -52,6 +52,7 @@ void ScreenManager::Dispose() {
 
 void ScreenManager::DisplayScreen(std::string_view screen, std::string_view theme,
                                   std::function<void(ScreenBase&)> prepare) {
+    InnerLog(*this, "DisplayScreen: Started instantiating");
     Definition definition = Define(screen, theme);
     definition->Prepare = std::move(prepare);
     _pendingScreensQueue.push_back(definition);
@@ -121,10 +122,12 @@ void ScreenManager::Create(ScreenDefinition& definition, const Template& origina
     definition.Screen = Instantiate(original, {definition.ScreenFrame->Container.Get()}).Get<ScreenBase>();
     if (!definition.Screen) throw std::logic_error("its template is no screen");
     definition.Screen->Definition = definition.weak_from_this();
+    InnerLog(*this, "DisplayScreen: Screen instantiated");
     if (definition.Prepare) definition.Prepare(*definition.Screen);
 }
 
 void ScreenManager::BeginLoading(const Definition& definition) {
+    InnerLog(*this, "BeginLoading: Started");
     definition->Timeout =
         After(*this, LoadingTimeoutSeconds, [this, definition] { Fail(definition, "it takes too long to load"); });
     definition->Loading = StartRoutine(*definition->Screen, Load(definition));
@@ -132,6 +135,7 @@ void ScreenManager::BeginLoading(const Definition& definition) {
 
 // Its owner is the screen, with which it ends.
 Routine ScreenManager::Load(Definition definition) {
+    InnerLog(*this, "LoadScreen: Started");
     ScreenBase& screen = *definition->Screen;
     std::string failure;
     try {
@@ -154,6 +158,7 @@ Routine ScreenManager::Load(Definition definition) {
 }
 
 void ScreenManager::OnLoaded(const Definition& definition) {
+    InnerLog(*this, "ScreenLoadingSuccess: Started");
     definition->Timeout.Stop();
     HideCrown(*definition, "ScreenLoadingSuccess");
     ScreenBase& screen = *definition->Screen;
@@ -161,6 +166,7 @@ void ScreenManager::OnLoaded(const Definition& definition) {
     screen.ScreenDisplayed();
     ScreenOpened.Execute(screen.Class().Name());
     DropReplaced(*definition);
+    InnerLog(*this, "ScreenLoadingSuccess: Finished");
 }
 
 void ScreenManager::Fail(const Definition& definition, std::string_view reason) {
@@ -177,7 +183,10 @@ void ScreenManager::CloseScreen(Definition screen, bool forceClose) {
     if (screen->Interrupted) return; // a second tap on its button
     if (!forceClose && screen->Screen && !screen->Screen->CanClose()) return;
     const bool wasActive = screen == _active;
-    if (wasActive) _active = nullptr;
+    if (wasActive) {
+        _active = nullptr;
+        InnerLog(*this, "CloseScreen: ActiveScreenDefinition set to null");
+    }
     Drop(screen, forceClose);
     if (wasActive && !_active) MakeNext();
 }

@@ -34,8 +34,7 @@ void NumberAnimator::AnimateTo(double start, double target, bool animate, float 
 }
 
 Routine NumberAnimator::Roll(bool newStyle) {
-    const auto option = _targetValue == std::floor(_targetValue) ? FormattingOption::ForceWholeNumbers
-                                                                 : FormattingOption::ForceDecimals;
+    const auto option = NumberExtensions::GetFormattingOption(_targetValue);
     while (textMesh) {
         _passedTime += Time::Delta();
         if (_passedTime >= _totalTime) co_return Stop();

@@ -1,8 +1,12 @@
+#include "app/core/config/ClientConfig.h"
 #include "app/core/log/InnerLog.h"
 #include "app/core/session/PlayerPrefs.h"
+#include "app/core/session/SessionModel.h"
 #include "app/core/session/SessionUtils.h"
 #include "app/core/texts/RichText.h"
+#include "app/net/analytics/AppsFlyerObjectHandler.h"
 #include "tests/Fixture.h"
+#include "tests/runtime/assets/TestBundles.h"
 
 namespace {
 
@@ -77,6 +81,8 @@ TEST(SessionFactsTest, AsTheServerExpectsThem) {
              Case{OsVersion("Haiku"), "Haiku"},
              Case{DeviceType("Handheld"), "PHONE"},
              Case{DeviceType("Desktop"), "DESKTOP"},
+             Case{operationSysDesktop("Mac OS X 13"), "MAC"},
+             Case{operationSysDesktop("Linux 6.1.0"), "WINDOWS"},
              Case{TimeZone(0), "+0000"},
              Case{TimeZone(120), "+0200"},
              Case{TimeZone(330), "+0500"},
@@ -100,6 +106,41 @@ TEST(SessionFactsTest, TheSupportLinkSaysWhoAsksAndCannotBeBrokenByAModelsName) 
     EXPECT_TRUE(opened.starts_with("https://support.example/help/p:42/1.0.0/" + OV_SessionUtils::OsType() + "/"));
     EXPECT_EQ(opened.find(' '), opened.npos);
     EXPECT_EQ(std::count(opened.begin(), opened.end(), '/'), 9) << opened;
+}
+
+using SessionUtilsTest = Tests::WorldTest;
+
+TEST_F(SessionUtilsTest, TheLobbyWaitsBehindTheLoginAlone) {
+    Tests::TestBundles bundles;
+    for (auto scene : {"Login", "MainLobby"})
+        bundles.Add(fmt::format("one/templates/scenes/{}.json", scene), "{}");
+    bundles.Use();
+    Owner owner;
+    SessionModel session;
+    OV_SessionUtils::LoadScene(owner, session, "MainLobby");
+    Frames(6);
+    EXPECT_EQ(Scenes::ActiveName(), "MainLobby");
+    EXPECT_TRUE(session.IsLobbyLoaded);
+
+    Scenes::Load("Login");
+    Frames(6);
+    const SceneLoad lobby = OV_SessionUtils::LoadScene(owner, session, "MainLobby");
+    Frames(6);
+    EXPECT_TRUE(lobby.IsLoaded());
+    EXPECT_EQ(Scenes::ActiveName(), "Login");
+}
+
+using ClientConfigTest = Tests::WorldTest;
+
+TEST_F(ClientConfigTest, ReplacesOnlyTheKeysThatItHas) {
+    SceneObject& object = SceneObject::Create("Attribution");
+    object.SetActive(false);
+    auto& handler = object.Add<AppsFlyerObjectHandler>();
+    handler.devKey = handler.appIdAndroid = "scene";
+    for (auto config : {"{}", R"({"AppsFlyerData": {"DevKey": "", "AndroidAppId": "client"}})"})
+        FromJson<ClientConfig>(Json::Parse(config)).SetAppsFlyerData(handler);
+    EXPECT_EQ(handler.devKey, "scene");
+    EXPECT_EQ(handler.appIdAndroid, "client");
 }
 
 TEST(DeveloperLogTest, SendersShowInTheirColour) {

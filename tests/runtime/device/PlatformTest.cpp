@@ -76,6 +76,15 @@ TEST_F(PlatformTest, WhatWasPaidForComesAgainUntilItIsConfirmed) {
     }
 }
 
+TEST_F(PlatformTest, TheStoreSellsNothingWithoutAnAccount) {
+    Run run;
+    run.script.hasStoreAccount = false;
+    run.store.Initialize({"coins"}, run.listener);
+    run.Advance(1);
+    EXPECT_EQ(run.listener.told, "nobody is signed in to it");
+    EXPECT_EQ(run.store.Find("coins"), nullptr);
+}
+
 TEST_F(PlatformTest, AccountsStaySignedInBetweenRuns) {
     std::string token;
     {

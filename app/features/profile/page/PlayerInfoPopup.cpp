@@ -64,8 +64,7 @@ PlayerInfoPopup::~PlayerInfoPopup() = default;
 void PlayerInfoPopup::Awake() {
     Popup::Awake();
     _profileResponses->OnReceived().Subscribe(*this, [this] { UpdateInfo(); });
-    _playerProfileManager->IsTester.Subscribe(
-        *this, [this](bool isTester) { _testCenterButton->SetActive(isTester && Assets::Exists(TestCenterScreen)); });
+    _playerProfileManager->IsTester.Subscribe(*this, [this](bool isTester) { _testCenterButton->SetActive(isTester); });
     AvatarView::OnApplyAvatar.Subscribe(*this, &PlayerInfoPopup::UpdateAvatar);
     Assets::LoadAll<Sprite>({"flags"}).Then(*this, [this](const auto& flags) { OnFlagsLoaded(flags); });
     Assets::LoadAll<Sprite>({"guest_images"}).Then(*this, [this](const auto& all) { _avatarView->AddOptions(all); });
@@ -201,7 +200,7 @@ void PlayerInfoPopup::OpenVIPCenter() {
 
 void PlayerInfoPopup::OpenTestCenter() {
     if (!_playerProfileManager->IsTester.Value()) return;
-    _biManager->SendBIEvent("lobby.profile.close");
+    _biManager->SendBIEvent(BiCommands::ProfileClose);
     ClosePopup();
     _screenManager->DisplayScreen(TestCenterScreen);
 }

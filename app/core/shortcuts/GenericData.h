@@ -1,0 +1,11 @@
+// Any value as a record.
+#pragma once
+
+namespace App {
+
+template <class T>
+struct GenericData {
+    T data;
+};
+
+}
