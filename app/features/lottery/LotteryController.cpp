@@ -9,6 +9,11 @@ namespace {
 constexpr double RequestPause = 1;     // seconds
 constexpr int64_t ClocksMayDiffer = 5; // seconds; a draw that is later still is another lottery's
 
+bool IsSameDraw(const LotteryResultsData& one, const LotteryResultsData& other) {
+    return one.WinPosition == other.WinPosition && one.LotteryReward == other.LotteryReward &&
+           one.TotalBalance == other.TotalBalance;
+}
+
 }
 
 void LotteryController::Initialize() {
@@ -23,6 +28,7 @@ void LotteryController::Initialize() {
 void LotteryController::OnLotteryData(const std::shared_ptr<LotteryData>& lottery) {
     if (!lottery) return;
     _requesting = false;
+    _lastResults = nullptr;
     for (TimerHandle* timer : {&_countdown, &_rollUp, &_end})
         timer->Stop();
     const bool runs = lottery->IsLotteryActive && lottery->EndTime > 0;
@@ -75,6 +81,7 @@ void LotteryController::OnResultReceived(const std::shared_ptr<LotteryResultsDat
     auto settings = std::make_shared<LotteryResultsPopup::Settings>();
     settings->Data = *results;
     if (results->IsTest) return ShowResults(std::move(settings));
+    if (const auto last = std::exchange(_lastResults, results); last && IsSameDraw(*last, *results)) return;
     if (results->PopupType != LotteryResultsPopupType::NO_PRIZE)
         settings->Prize = _floatingBalanceManager->Expect(results->LotteryReward, LotteryResultsPopup::LogTag);
     _heldResults.push_back(std::move(settings));

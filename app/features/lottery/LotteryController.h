@@ -38,6 +38,7 @@ private:
     bool _requesting = false;
     double _nextRequest = 0; // real time: not before
     std::vector<std::shared_ptr<LotteryResultsPopup::Settings>> _heldResults;
+    std::shared_ptr<LotteryResultsData> _lastResults; // since the last state; they may come twice
 };
 
 }

@@ -50,6 +50,7 @@ class LotteryMachineViewsController : public Component {
     static constexpr LotteryTooltipType _tooltipsOpenOrder[] = {PRIZE_POOL, COUNTDOWN_TO_DRAWING};
     LotteryTooltipType _tooltipLastOpened = PRIZE_POOL;
     bool _spinning = false;
+    bool _isSpinOutdated = false; // its lottery has been drawn while it was shown
     double _bet = 0;
     int64_t _tickets = 0;
     Owner _whileEnabled;
@@ -71,6 +72,8 @@ void LotteryMachineViewsController::OnEnable() {
     _lotteryController->IsLotteryActive.Subscribe(_whileEnabled, [this] { OnLotteryData(); });
     _betService->CurrentBet().Subscribe(_whileEnabled, [this](double bet) { OnBetChanged(bet); });
     EventsManager& events = EventsManager::Instance();
+    events.Subscribe(NotificationNames::OnUserSpinEnded_BeforeRequest, _whileEnabled,
+                     [this](bool) { _isSpinOutdated = false; });
     events.Subscribe(NotificationNames::OnUserSpinEnded, _whileEnabled,
                      [this](const SpinEndModel& spin) { OnUserSpinEnded(spin); });
     events.Subscribe(NotificationNames::LotteryCurrentTicketsChanged, _whileEnabled,
@@ -98,6 +101,7 @@ void LotteryMachineViewsController::OnLotteryData() {
 
 void LotteryMachineViewsController::ActivateFeature(bool active) {
     _sideCanvasView->ShowFeature(active);
+    _isSpinOutdated |= !_lotteryController->IsLotteryActive.Value();
     if (!active) return;
     _tickets = Lottery()->CurrentTickets;
     OnCollectedTicketsIndicatorTextChanged(_tickets);
@@ -153,7 +157,7 @@ void LotteryMachineViewsController::OnUserSpinEnded(const SpinEndModel& spin) {
 }
 
 void LotteryMachineViewsController::HandleWonTickets(int64_t total) {
-    if (total == 0 || total == _tickets || !IsFeatureActive()) return;
+    if (total == 0 || total == _tickets || _isSpinOutdated || !IsFeatureActive()) return;
     _tickets = total;
     const int64_t won = total - std::exchange(Lottery()->CurrentTickets, total);
     _biManager->SendUserEvent(BiCommands::LotteryUserWonTickets);

@@ -165,6 +165,8 @@ bool ShowsLuckySymbols(JsonView machine, const KeyValueObject& answer) {
 
 void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject& answer) {
     auto [game, player] = std::tie(request.game, request.player);
+    // The client reads the total when the round ends, from its last answer.
+    if (spin.bet == 0) answer.Put("newTotalTickets", player.Recall<LotteryPlayer>(Feature).Tickets);
     const int64_t tickets = TicketsFor(game, spin.bet);
     if (tickets == 0 || !Offers(game, Feature) || !game.Recall<LotteryTimes>(Feature).IsOpen()) return;
     for (auto& [index, machine] : FactsOf(game)["machines"].Entries()) {

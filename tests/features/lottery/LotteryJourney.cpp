@@ -181,6 +181,26 @@ TEST_F(LotteryJourney, ALostConnectionLosesNoDraw) {
     Collect();
 }
 
+TEST_F(LotteryJourney, ADrawDuringASpinPaysOnceAndLeavesNoTicketsForTheNext) {
+    Open();
+    Order("luckySpin");
+    Spin("lose");
+    WaitUntil("the ticket is booked", [this] { return Requests("SES_SPIN") == 1; });
+    Frames(3);
+    Order("lotteryDraw", R"({"place": 1})");
+    Frames(3);
+    Order("twice");
+    Order("skip", R"({"seconds": 1})");
+    Frames(3);
+    Order("skip", R"({"seconds": 20})");
+    Frames(3);
+    ASSERT_TRUE(IsSpinning());
+    Collect();
+    Advance(1, 0.1);
+    EXPECT_FALSE(Find("LotteryResultsPopup"));
+    WaitToRead("Drum/Plate/Tickets", "0");
+}
+
 TEST_F(LotteryJourney, EarlyResultsWaitForTheCountdown) {
     auto pushResults = [this] {
         Order("push", R"({"command": "LOTTERY_FINISHED", "params": {"lotteryResults": {"popupType": 0}}})");
