@@ -7,8 +7,10 @@
 #include "app/features/wot/WOTManager.h"
 #include "app/features/wot/WOTResponses.h"
 #include "app/net/data/BalanceManager.h"
+#include "app/net/models/ZoneLoginResponse.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
+#include "app/net/responses/WOTDataResponseService.h"
 #include "app/ui/images/IImageDownloadManager.h"
 #include "app/ui/popups/Popup.h"
 
@@ -39,6 +41,9 @@ void WOTScreen::InitScreen() {
     _missedDayPanel->SetActive(wot.Offer.has_value());
     _infoScreen->SetActive(wot.ForceInfoPanel);
     if (_balanceManager) _balanceManager->LockBalance(Name);
+    if (_loginResponses)
+        _loginResponses->OnReceived().Subscribe(
+            *this, [this](const ZoneLoginResponse& login) { _droppedData = login.TEMP_WOT_Data; });
     ScreenBase::InitScreen();
 }
 
@@ -73,7 +78,7 @@ void WOTScreen::OnClaimButtonClicked() {
         .Take(1)
         .Subscribe(_waitingForClaim, [this] { SetButtonsInteractable(true); });
     _collectResponses->OnReceived().Subscribe(
-        _waitingForClaim, [this](const WOTCollectResponse& claim) { claim.Error ? OnClaimFailed() : OnClaimed(); });
+        _waitingForClaim, [this](const WOTCollectResponse& claim) { claim.Error ? OnClaimRefused() : OnClaimed(); });
     After(_waitingForClaim, AnswerTimeOut, [this] { OnClaimFailed(); });
     _requestService->SendExtensionRequest(ServerCommands::WOTCollect);
 }
@@ -84,6 +89,13 @@ void WOTScreen::OnClaimed() {
     _closeButton->SetActive(false);
     _collectButtonVFX->SetActive(false);
     _wotManager->FlowController->Play();
+}
+
+// A screen that was left open overnight shows a day that is over: it makes way for the one that a login has told.
+void WOTScreen::OnClaimRefused() {
+    if (!_droppedData) return OnClaimFailed();
+    CloseWOT();
+    _dataResponses->ForceMessage(_droppedData);
 }
 
 // The player may try again, or leave.

@@ -13,9 +13,12 @@ class IImageDownloadManager;
 class IPurchaseManager;
 class IRequestService;
 class WOTAudioAccessor;
+class WOTDataResponseService;
 class WOTManager;
 struct IPopupVisibilityEvents;
 struct WOTCollectResponse;
+struct WOTDataResponse;
+struct ZoneLoginResponse;
 
 class WOTScreen : public ScreenBase {
 public:
@@ -29,6 +32,7 @@ private:
     void PlayEntrySound();
     void OnClaimButtonClicked();
     void OnClaimed();
+    void OnClaimRefused();
     void OnClaimFailed();
     void SetButtonsInteractable(bool interactable);
     void InitiatePurchasing();
@@ -45,6 +49,7 @@ private:
     Ref<WOTAudioAccessor> _audioAccessor;
     Ref<Animator> _screenAnimator;
     Owner _waitingForClaim;
+    std::shared_ptr<WOTDataResponse> _droppedData; // it came while this was open
 
     Injected<WOTManager> _wotManager;
     Injected<IImageDownloadManager> _imageDownloadManager;
@@ -54,6 +59,8 @@ private:
     Injected<IBalanceManager> _balanceManager;
     Injected<IPurchaseManager> _purchaseManager;
     Injected<IPopupVisibilityEvents> _popupEvents;
+    Injected<IResponseService<ZoneLoginResponse>> _loginResponses;
+    Injected<WOTDataResponseService> _dataResponses;
 };
 
 }

@@ -68,7 +68,7 @@ class WOTTestingPanel : public Component {
     void BuildContainer() {
         _container.BindNone<IRequestService, IScreenManager, IMiniGamesManager, IBIManager, IPopupVisibilityEvents,
                             IBalanceManager, IAudioManager, ILoginManager, IStateManager, IPurchaseManager,
-                            FloatingBalanceManager, IResponseService<ZoneLoginResponse>>();
+                            FloatingBalanceManager, WOTDataResponseService, IResponseService<ZoneLoginResponse>>();
         _container.Bind<ImageDownloadManager>().As<IImageDownloadManager>();
         _container.Bind<UnrecordedAssetsCache>().As<IAssetsCacheManager>();
         _container.Bind<WOTManager>().As<WOTManager, IInitializable>();

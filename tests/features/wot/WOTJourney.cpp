@@ -202,6 +202,17 @@ TEST_F(WOTJourney, AClaimThatFailsIsMadeAgainAndPaysOnce) {
     Finish();
 }
 
+TEST_F(WOTJourney, AScreenLeftOpenOvernightMakesWayForTheNewDay) {
+    EnterLobby();
+    Offer("wot");
+    Day(R"({"day": 3})");
+    HurryTo({"Claim/Collect"});
+    Skip(24h);
+    SignInAgain();
+    HurryAndTap("Claim/Collect");
+    WaitFor("Missed/Keep");
+}
+
 TEST_F(WOTJourney, ItWaitsUntilTheMachineIsLeftAndPaysByTheTier) {
     EnterLobby();
     Open();
