@@ -58,8 +58,10 @@ public:
     void OnPurchaseSuccessPopupClick() { _popupManager->ShowPopup("PurchaseSuccessPopup"); }
     void OnPlayerInfoPopupClick() { _popupManager->ShowPopup("PlayerInfoPopup"); }
     void OnTestJackpotClick() { CloseScreen(); }
+    // The file may have to be downloaded first, which outlasts this screen.
     void OnTestWheelOfTavrens(const std::string& file) {
-        if (const auto text = Assets::LoadNow<std::string>(file)) _wotResponseService->Deserialize(*text);
+        auto& service = *_wotResponseService;
+        Assets::Load<std::string>(file).Then(service, [&service](const auto& text) { service.Deserialize(*text); });
         CloseScreen();
     }
 

@@ -36,7 +36,8 @@ Observable<PopupType> ClosedPopups(SlotEngine::SlotEngineAPI& engine) {
 }
 
 void FreeSpinsHandler::Listen(SlotEngineController& session) {
-    ClosedPopups(session.SlotEngineAPI()).Subscribe(*this, [this](PopupType popup) {
+    ClosedPopups(session.SlotEngineAPI()).Subscribe(*this, [this, &session](PopupType popup) {
+        if (session.ShowsTestPopups()) return; // no free spins follow those
         if (IsOneOf<FreeSpinsEnterPopup, FreeSpinsExtraPopup>(popup)) IsInFreeSpins.Set(true);
         if (IsOneOf<FreeSpinsEnterPopup>(popup)) ++_open;
         if (IsOneOf<FreeSpinsNoWinExitPopup, FreeSpinsWinSummaryPopup>(popup) && --_open <= 0) CleanUp();

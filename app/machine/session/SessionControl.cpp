@@ -151,6 +151,7 @@ void SlotEngineController::ShowPaytable() {
 
 void SlotEngineController::ListenToTester() {
     auto showModel = [this](const std::string& model) {
+        _showsTestPopups = !IsGamePlaying.Value();
         EngineAPI->GetPopupModel(
             gameId, model, [](SlotEngine::PopupModel&) {}, [] {});
     };

@@ -245,6 +245,7 @@ void SlotEngineController::RequestOutOfCoinsOffers() {
 // --- who else has to know
 
 void SlotEngineController::SetGamePlaying(bool isPlaying) {
+    _showsTestPopups = false;
     IsGamePlaying.Set(isPlaying);
     _slotMachineManager->IsGamePlaying().Set(isPlaying);
 }

@@ -94,6 +94,7 @@ public:
     bool UIVisible() const;            // the machine is shown, with its overlay
     bool IsWinAnimating() const;
     bool SpinUntilFeature() const { return _spinUntilFeature; }
+    bool ShowsTestPopups() const { return _showsTestPopups; } // a tester has asked for one, and no round is played
     const std::string& MachineToLoad() const { return machineToLoad; }
     int GameId() const { return gameId; }
     int64_t GetSelectedBetValue() const { return _selectedBetValue; }
@@ -248,7 +249,7 @@ private:
 
     int _pauseSpinCount = 0, _disableMachineUiCount = 0;
     bool _previousIsAnimating = false, _featureBlocksWinAnimations = false, _bannerBlocksWinAnimations = false;
-    bool _spinUntilFeature = false;
+    bool _spinUntilFeature = false, _showsTestPopups = false;
     TimerHandle _roomKeepAlive, _betTip;
     std::map<int, Ref<SceneObject>> anticipationReels;
 };

@@ -207,8 +207,7 @@ void Restart(Request& request, JsonView wanted, bool isFresh) {
     blast.StoreAndPush(energy);
 }
 
-void ResetForTester(Request& request) {
-    if (!IsTester(request.player)) return request.Answer(KeyValueObject().Put("error", "for testers only"));
+void Reset(Request& request) {
     Restart(request, {}, true);
 }
 
@@ -232,7 +231,8 @@ void OrderEnd(OrderCall& call) {
     });
 }
 
-const Commands commands{{DataCommand, TellData}, {"COLLECT_BLAST_ITEM", CollectItem}, {"BLAST_RESET", ResetForTester}};
+const Commands commands{
+    {DataCommand, TellData}, {"COLLECT_BLAST_ITEM", CollectItem}, {"BLAST_RESET", ForTesters<Reset>}};
 const Orders orders{{"blast", OrderEvent}, {"blastPick", OrderPick}, {"blastEnd", OrderEnd}};
 const Alarms alarms{{Feature, KeepTime}};
 const JoinPart join{TellEnergy};

@@ -294,14 +294,13 @@ void SetRivals(Game& game, const BoardType& type, int64_t count) {
 }
 
 void Simulate(Request& request) {
-    if (IsTester(request.player))
-        SetRivals(request.game, TypeNamed(request.Text("type")), request.Number("users_count"));
-    request.Answer(KeyValueObject().Put("success", IsTester(request.player)));
+    SetRivals(request.game, TypeNamed(request.Text("type")), request.Number("users_count"));
+    request.Answer(KeyValueObject().Put("success", true));
 }
 
-void FinishForTester(Request& request) {
-    if (IsTester(request.player)) Finish(request.game, TypeNamed(request.Text("type"))); // it changes no player
-    request.Answer(KeyValueObject().Put("success", IsTester(request.player)));
+void FinishAsked(Request& request) {
+    Finish(request.game, TypeNamed(request.Text("type"))); // it changes no player
+    request.Answer(KeyValueObject().Put("success", true));
 }
 
 // Well ahead of who has that place now.
@@ -329,8 +328,8 @@ void OrderStandings(OrderCall& call) {
 const Commands commands{{"GET_LEADERBOARD_DATA", TellBoards},
                         {"CLAIM_LEADERBOARD_PRIZE", [](Request& request) { TakeResult(request, true); }},
                         {"LEADERBOARD_KEEP_PLAYING", [](Request& request) { TakeResult(request, false); }},
-                        {"SIMULATE_LEADERBOARD", Simulate},
-                        {"FINISH_LEADERBOARD", FinishForTester}};
+                        {"SIMULATE_LEADERBOARD", ForTesters<Simulate>},
+                        {"FINISH_LEADERBOARD", ForTesters<FinishAsked>}};
 const Jobs jobs{{"daily_leaderboard", Daily.end, [](Game& game) { Finish(game, Daily); }},
                 {"weekly_leaderboard", Weekly.end, [](Game& game) { Finish(game, Weekly); }}};
 const Alarms alarms{{Feature, TellChanges}};

@@ -114,8 +114,8 @@ void PayGame(Request& request) {
     RefreshInbox(request);
 }
 
-void SendToTester(Request& request) {
-    if (IsTester(request.player)) SendMiniGame(request, {.Kind = request.Number("game_id")});
+void SendAsked(Request& request) {
+    SendMiniGame(request, {.Kind = request.Number("game_id")});
 }
 
 // --- where games come from
@@ -176,7 +176,7 @@ void OrderGame(OrderCall& call) {
 }
 
 const Commands commands{
-    {"GET_MINI_GAME_DATA", TellGame}, {"COLLECT_MINI_GAME", PayGame}, {"MINI_GAME_SEND", SendToTester}};
+    {"GET_MINI_GAME_DATA", TellGame}, {"COLLECT_MINI_GAME", PayGame}, {"MINI_GAME_SEND", ForTesters<SendAsked>}};
 const LoginPart login{SendUnplayed};
 const LevelUpPart levelUp{AddToLevelUp};
 const PurchasePart purchase{GrantBought};

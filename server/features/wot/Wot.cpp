@@ -270,7 +270,6 @@ void BringNextDay(Request& request, WotRecord wot, int64_t missedDays) {
 }
 
 void BringTestersNextDay(Request& request) {
-    if (!IsTester(request.player)) return Refuse(request, "for testers only");
     const int64_t missedDays = request.Number("missed_days");
     if (missedDays < 0) return Refuse(request, "no number of days");
     BringNextDay(request, request.player.Recall<WotRecord>(Feature), missedDays);
@@ -297,8 +296,8 @@ void SetDay(OrderCall& call) {
 const Commands commands{{"COLLECT_WOT", Claim},
                         {"COLLECT_WOT_SPIN", Spin},
                         {"WOT_RESET", GiveUp},
-                        {"WOT_RESET_TIME", BringTestersNextDay},
-                        {"WOT_MISSED_DAYS", BringTestersNextDay}};
+                        {"WOT_RESET_TIME", ForTesters<BringTestersNextDay>},
+                        {"WOT_MISSED_DAYS", ForTesters<BringTestersNextDay>}};
 const Orders orders{{"wot", SetDay}};
 const LoginPart login{TellAtLogin, LoginPart::Early};
 const PurchasePart sold{KeepProgress};

@@ -9,6 +9,8 @@
 #include "runtime/templates/Template.h"
 #include "tests/journeys/MachineJourney.h"
 
+#include <set>
+
 namespace {
 
 using namespace Tests;
@@ -68,15 +70,36 @@ TEST_F(TesterJourney, OthersSeeNothingAndAreRefused) {
     Advance(0.5);
     EXPECT_FALSE(Find("TestToolMenu") || Find("LogHandle"));
 
-    const std::string before = PlayerOnServer().View().Write();
-    for (const char* command :
-         {"DELETE_PLAYER_DATA", "CLEAR_PLAYER_RECOVERY", "PLAYER_DUMP", "EDIT_USER_DATA", "CHANGE_BUCKET",
-          "GET_BI_BUCKETS_DATA", "RESET_LAST_COLLECTED_TIME", "FINISH_CHEST_TIMER", "GET_ROYAL_CHEST_BY_TYPE"}) {
-        Get<App::IRequestService>().SendExtensionRequest(
-            command, KeyValueObject().Put("balance", 5).Put("wab_bucket", 5).Put("type", 1));
+    Order("leaderboard", R"({"place": 1})");
+    auto state = [this] { return PlayerOnServer().View().Write(); };
+    const std::string before = state();
+    const auto terms = KeyValueObject().Put("balance", 5).Put("wab_bucket", 5).Put("type", 1).Put("time", 5);
+    for (const char* command : {"DELETE_PLAYER_DATA",
+                                "CLEAR_PLAYER_RECOVERY",
+                                "PLAYER_DUMP",
+                                "EDIT_USER_DATA",
+                                "CHANGE_BUCKET",
+                                "GET_BI_BUCKETS_DATA",
+                                "RESET_LAST_COLLECTED_TIME",
+                                "FINISH_CHEST_TIMER",
+                                "GET_ROYAL_CHEST_BY_TYPE",
+                                "GET_DIRO_BONUS",
+                                "RESET_DAILY_RUSH_MISSIONS",
+                                "RESET_GOLDEN_RUSH",
+                                "RESET_CHASER_BONUS",
+                                "MINI_GAME_SEND",
+                                "WOT_RESET_TIME",
+                                "WOT_MISSED_DAYS",
+                                "BLAST_RESET",
+                                "GET_SCRATCH_CARDS",
+                                "SIMULATE_LEADERBOARD",
+                                "FINISH_LEADERBOARD"}) {
+        Get<App::IRequestService>().SendExtensionRequest(command, terms);
         Advance(0.1);
-        EXPECT_EQ(PlayerOnServer().View().Write(), before) << command;
+        EXPECT_EQ(state(), before) << command;
     }
+    EXPECT_FALSE(Find("ScreenCanvasFrame"));
+    Order("leaderboard", R"({"place": 30})"); // which needs the rivals
     EXPECT_FALSE(log.Has("CreatedAt") || log.Has("economy_stats"));
 }
 
@@ -109,6 +132,13 @@ TEST_F(TesterJourney, TheTestCenterShowsPopupsAndSwitchesOverlays) {
         Get<App::IPopupManager>().HidePopup(popup);
         WaitUntilGone(popup);
     }
+
+    Tap("Popups/Back");
+    Tap("Main/Crm");
+    Picture("wheels");
+    Tap("Crm/WheelMissed");
+    WaitToRead("Missed/Keep/Label", "KEEP IT FOR $0.99");
+    EXPECT_FALSE(Find("TestCenterScreen"));
 
     Restart();
     Open();
@@ -222,7 +252,11 @@ TEST_F(TesterJourney, InAMachineItsPopupsAreShownAndARoundIsCleared) {
     Open();
     Choose("ADVANCED", "Slot Jackpot Popups");
     Picture("advanced");
-    Choose("ADVANCED", "Slot Popup: FreeSpinsWinSummary");
+    Choose("ACCOUNT", "Update lvl / xp / balance");
+    Enter("Coins", "50000");
+    Tap("Form/Send");
+    WaitUntil("the machine shows the new balance", [this] { return CoinsOnScreen() == 50'000; });
+    Choose("ADVANCED", "Slot Popup: FreeSpinsEnterPopup");
     PutAway();
     ClosePopup("popup");
 
@@ -230,10 +264,133 @@ TEST_F(TesterJourney, InAMachineItsPopupsAreShownAndARoundIsCleared) {
     WaitUntil("the round is dealt", [this] { return Requests("SES_SPIN") == 1; });
     Advance(1);
     const int64_t held = CoinsOnServer();
+    EXPECT_EQ(held, 49'000) << "the popup has begun no free spins";
     Choose("ACCOUNT", "Clear Recovery");
     EXPECT_TRUE(Device::IsQuitting());
     Restart();
     EXPECT_GT(CoinsOnScreen(), held);
+}
+
+// The menu's category FEATURES.
+class TesterFeaturesJourney : public TesterJourney {
+protected:
+    static constexpr double LongFrame = 0.1;
+
+    void Begin(std::initializer_list<std::string_view> features) {
+        for (std::string_view feature : features)
+            Offer(feature);
+        EnterLobby();
+        Order("change", R"({"Level": 4})");
+        Order("tester");
+        Restart();
+        OpenMenu();
+    }
+    void Run(const std::string& action) {
+        Choose("FEATURES", action);
+        PutAway();
+    }
+    // Through its window, which is closed again.
+    void Send(const std::string& action, std::initializer_list<std::pair<std::string, std::string_view>> fields,
+              std::string_view button = "Form/Send") {
+        Choose("FEATURES", action);
+        for (auto& [field, text] : fields)
+            Enter(field, text);
+        if (_pictured.insert(action).second) Picture(fmt::format("window-{}", _pictured.size()));
+        Tap(button);
+        Run(action);
+    }
+    void TapWhenIn(std::string_view button) {
+        for (int frame = 0; frame < 200 && !CanTap(button); ++frame)
+            Frames(1, LongFrame);
+        Advance(0.7, LongFrame);
+        Tap(button);
+    }
+    // Where playing on is another journey's matter.
+    void Leave() {
+        Restart();
+        OpenMenu();
+    }
+
+private:
+    std::set<std::string> _pictured;
+};
+
+TEST_F(TesterFeaturesJourney, TimersAndEventsAreReset) {
+    Begin({"dailyrush", "chaser", "blast", "royalchests"});
+    Send("Royal Chests: Get Chest By Type", {{"Reward", "777"}, {"Seconds", "7200"}});
+    WaitToRead("Slot1/Activate/Label", "2h");
+    Run("Royal Chests: Finish Timer");
+    EXPECT_EQ(Requests("FINISH_CHEST_TIMER"), 0) << "no timer runs";
+    Tap("Slot1/Activate");
+    WaitFor("Slot1/Timer");
+    Run("Royal Chests: Finish Timer");
+    Tap("Slot1/Open");
+    TapWhenIn("Go/Collect");
+    WaitFor("Slot1/Empty");
+    EXPECT_EQ(CoinsOnServer(), 1'000'777);
+
+    Order("blast", R"({"board": 3})");
+    Run("Reset Blast");
+    Tap("BlastButton");
+    WaitToRead("Cave/Value", "1/5");
+    TapWhenIn("Top/Close");
+    WaitUntilGone("BlastGameScreen");
+
+    Run("Reset Daily Rush Missions");
+    Send("Advance Gold Rush Timer", {{"Minutes", "5"}});
+    Tap("DailyRushButton");
+    WaitToRead("List/Rows", "Win on 6 spins"); // the second day's
+    WaitToRead("Board/Time/Label", "0d:0h:4m");
+
+    Choose("FEATURES", "Reset Chaser");
+    EXPECT_TRUE(Device::IsQuitting());
+    Restart();
+    Open();
+    WaitFor("Chaser/Indicator");
+}
+
+TEST_F(TesterFeaturesJourney, GamesAndRewardsAreBroughtOn) {
+    Begin({});
+    Tap("MenuHandle");
+    Tap("HourlyBonus/Ready/Collect");
+    WaitUntilGone("HourlyBonus/Ready");
+    Advance(3, LongFrame);
+    Run("Reset Bonuses");
+    WaitFor("HourlyBonus/Ready");
+
+    Run("Start Scratch Card");
+    TapWhenIn("ScratchAll");
+    TapWhenIn("Summary/Collect");
+    WaitUntilGone("ScratchCardPopup");
+
+    Send("Leaderboards", {{"Count", "3"}}, "Make/Daily");
+    Send("Leaderboards", {{"Count", "99"}}, "Make/Weekly");
+    Order("leaderboard", R"({"score": 1})");
+    Order("leaderboard", R"({"score": 1, "type": "WEEKLY"})");
+    Send("Leaderboards", {}, "Finish/Weekly");
+    WaitToRead("Own/Content/Place", "100");
+    TapWhenIn("Stage/Continue");
+    WaitUntilGone("LeaderboardsSummaryScreen");
+    Send("Leaderboards", {}, "Finish/Daily");
+    WaitToRead("Own/Content/Place", "4");
+    TapWhenIn("Stage/Continue");
+    TapWhenIn("Prize/Collect");
+    WaitUntilGone("LeaderboardsCollectionScreen");
+
+    Run("WOT Reset Time");
+    WaitFor("Day1/Today");
+    TapWhenIn("Claim/Collect");
+    WaitFor("Daily/Shown");
+    Leave();
+    Send("WOT Missed Days", {{"Days", "3"}});
+    WaitToRead("Missed/Keep/Label", "KEEP IT FOR $2.99");
+    Leave();
+    Run("Run Diro");
+    WaitFor("DiroScreen");
+    Leave();
+    Send("Trigger Minigame", {{"Id", "3"}});
+    WaitToRead("Shots/Count", "3");
+    endsWithServersBalance = false;
 }
 
 TEST_F(TesterJourney, AnotherEnvironmentIsChosen) {

@@ -2,6 +2,7 @@
 #include "app/core/shortcuts/Views.h"
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/features/tester/windows/TestToolWindow.h"
+#include "app/net/data/BalanceManager.h"
 #include "app/net/models/StoreResponses.h"
 #include "app/net/responses/IResponseService.h"
 #include "runtime/device/Device.h"
@@ -18,11 +19,12 @@ public:
         _requestService->SendEditUserDataRequest(ParseWhole<int64_t>(_levelInput->Value()),
                                                  ParseWhole<int64_t>(_xpInput->Value()),
                                                  ParseWhole<int64_t>(_balanceInput->Value()));
-        After(*this, ProfileDelay, [this] { _requestService->GetProfileData(); });
+        After(*this, ProfileDelay, [this] { _balanceManager->CatchUp(); }); // a profile that a machine heeds too
     }
 
 private:
     Ref<TextInput> _levelInput, _xpInput, _balanceInput;
+    Injected<IBalanceManager> _balanceManager;
 };
 EXPOSE(UpdateUserDataTestToolWindow, TestToolWindow, _levelInput, _xpInput, _balanceInput, UpdateUserDataWithInputs)
 
