@@ -39,6 +39,21 @@ TEST_F(LotteryServerTest, OnlyLuckySymbolsInTheWindowEarnTickets) {
     }
 }
 
+TEST_F(LotteryServerTest, TheLastAnswerOfARoundTellsItsTickets) {
+    constexpr int Tidewhisper = 104;
+    Start();
+    auto guest = SignIn(*server, "phone");
+    Info(*guest);
+    Order(*server, "change", R"({"Level": 3})");
+    Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", Tidewhisper));
+    Order(*server, "luckySpin");
+    Order(*server, "round", R"({"kind": "choices"})");
+    for (int bet : {1000, 0}) {
+        const auto spin = KeyValueObject().Put("bet", bet).Put("slotId", Tidewhisper).Put("choiseIndex", 1);
+        EXPECT_EQ(Ask(*guest, "SES_SPIN", spin)["newTotalTickets"].Integer(), 1) << bet;
+    }
+}
+
 TEST_F(LotteryServerTest, ADrawThatTheServerSleptThroughPaysOnce) {
     Start();
     auto guest = SignIn(*server, "phone");
