@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 
 namespace Runtime {
 
@@ -145,6 +146,8 @@ uint64_t ReadUnsigned(JsonView json, JsonReader& reader, uint64_t most) {
 double ReadNumber(JsonView json, JsonReader& reader) {
     auto number = json.TryNumber();
     if (!number) reader.FailKind("a number", json);
+    // The wire has numbers that JSON has not, and what a float cannot hold would become one of them.
+    if (!(std::abs(*number) <= double(std::numeric_limits<float>::max()))) reader.FailKind("a smaller number", json);
     return *number;
 }
 

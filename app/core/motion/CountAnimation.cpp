@@ -1,5 +1,7 @@
 #include "app/core/motion/CountAnimation.h"
 
+#include "app/core/shortcuts/Saturating.h"
+
 namespace App::Helpers {
 
 namespace {
@@ -28,7 +30,7 @@ Routine Count(T start, T end, std::function<void(T)> onStep, float duration, std
 }
 
 int64_t Lerp(int64_t a, int64_t b, float t) {
-    return a + int64_t(Clamp01(t) * float(b - a));
+    return Saturating::Sum(a, Saturating::Whole(Clamp01(t) * float(Saturating::Difference(b, a))));
 }
 
 double LerpDouble(double a, double b, float t) {

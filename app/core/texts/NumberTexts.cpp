@@ -1,5 +1,6 @@
 #include "app/core/texts/NumberTexts.h"
 
+#include "app/core/shortcuts/Saturating.h"
 #include "runtime/data/Format.h"
 
 #include <algorithm>
@@ -54,7 +55,7 @@ std::string OV_NumberToStringUtils::ToRoundedStringFormat(int64_t number, int64_
 std::string OV_NumberToStringUtils::ParseTimerCountDownToText(double seconds, std::string_view prefix,
                                                               std::string_view monospaceWidth) {
     if (seconds >= Day) {
-        const auto days = int64_t(seconds / Day);
+        const auto days = Saturating::Whole(seconds / Day);
         return FormatText("{0}{1}{2}", prefix, days, days == 1 ? " DAY" : " DAYS");
     }
     return FormatText("{0}<mspace={1}em>{2}</mspace>", prefix, monospaceWidth, Clock(seconds));
@@ -96,7 +97,7 @@ std::string Utils_SeparateThousands::ShortFormRounded(int64_t value, int64_t thr
 }
 
 std::string Utils_TimeFormatting::ToDaytime(double seconds) {
-    return seconds >= Day ? std::to_string(int64_t(seconds / Day)) : Clock(seconds);
+    return seconds >= Day ? std::to_string(Saturating::Whole(seconds / Day)) : Clock(seconds);
 }
 
 }

@@ -1,4 +1,5 @@
 // The button that starts an ad, and the popup with its reward.
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/ads/CollectAdRewardResponse.h"
 #include "app/features/ads/IAdsManager.h"
@@ -72,7 +73,7 @@ void CollectAdRewardsPopup::Show(std::function<void()> onComplete) {
 
 void CollectAdRewardsPopup::Collect() {
     Btn->SetInteractable(false);
-    if (_coins) Log::Info("AdsManager - CollectAdRewardsPopup: collecting {}", int64_t(_coins.Amount()));
+    if (_coins) Log::Info("AdsManager - CollectAdRewardsPopup: collecting {}", Saturating::Whole(_coins.Amount()));
     _coins.Fly(Btn->Object().Position())
         .WithTint()
         .WithCoinsPanel()

@@ -1,4 +1,5 @@
 #include "app/core/log/InnerLog.h"
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/start/Bindings.h"
 #include "app/features/blast/IBlastManager.h"
 #include "app/lobby/ILobbyManager.h"
@@ -90,7 +91,7 @@ void BlastManager::OnData(const BlastResponse& answer) {
 }
 
 void BlastManager::Tick() {
-    Timer.Set(Timer.Value() - 1);
+    Timer.Set(Saturating::Difference(Timer.Value(), 1));
     if (Timer.Value() > 0) return;
     _countdown.Stop();
     IsActiveInSlotMachine.Set(false);
@@ -107,14 +108,14 @@ void BlastManager::OnMachineEntered(const IBlastJoinData& join) {
 void BlastManager::OnProgress(const BlastProgressResponse& progress) {
     EnergyProgress.Set(progress.EnergyProgress);
     IsEnergyProgressBlocked.Set(progress.IsEnergyProgressBlocked);
-    ExtraTurns.Set(ExtraTurns.Value() + progress.WonPicks);
+    ExtraTurns.Set(Saturating::Sum(ExtraTurns.Value(), progress.WonPicks));
     if (progress.WonPicks > 0 && progress.IsEnergyProgressBlocked) LogBi(MaxPicksReachedAction);
 }
 
 // Also for one that was refused: the board asks for the true count then.
 void BlastManager::OnPickSpent() {
     IsEnergyProgressBlocked.Set(false);
-    ExtraTurns.Set(std::max<int64_t>(ExtraTurns.Value() - 1, 0));
+    ExtraTurns.Set(std::max<int64_t>(ExtraTurns.Value(), 1) - 1);
 }
 
 void BlastManager::Play() {

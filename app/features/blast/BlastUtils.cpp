@@ -1,5 +1,6 @@
 #include "app/features/blast/BlastUtils.h"
 
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberTexts.h"
 
 namespace App {
@@ -16,7 +17,7 @@ std::string BlastUtils::GetTimerText(int64_t seconds) {
 }
 
 bool BlastUtils::IsTimeToShowTimer(int64_t seconds, int64_t lastShownSeconds) {
-    const int64_t since = lastShownSeconds - seconds;
+    const int64_t since = Saturating::Difference(lastShownSeconds, seconds);
     if (seconds >= Hour) return seconds == Hour;
     if (seconds >= 10 * Minute) return since > 595;
     if (seconds >= Minute) return since > 54;

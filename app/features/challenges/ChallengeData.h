@@ -30,7 +30,7 @@ struct ChallengeData {
     std::vector<GameProductData> GetRewards() const; // coins first
     bool IsReached() const { return ProgressCurrent >= ProgressTarget; }
     float ProgressRatio() const { return IsReached() ? 1 : float(ProgressCurrent / ProgressTarget); }
-    bool IsLastOfEvent() const { return TotalMissionCount == CompletedMissionCount + 1; }
+    bool IsLastOfEvent() const { return TotalMissionCount == int64_t(CompletedMissionCount) + 1; }
 
     std::string EventId, ChallengeId;
     std::string ChallengeIcon, Title, Description;

@@ -1,5 +1,6 @@
 #include "app/features/challenges/ChallengeIndicatorHandlers.h"
 
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/challenges/ChallengePopupSettings.h"
 #include "app/net/requests/ServerCommands.h"
@@ -219,7 +220,7 @@ void ChallengeIndicatorHandler::Initialize() {
 
 std::optional<int64_t> ChallengeIndicatorHandler::SecondsLeft() const {
     if (!_data->TimeLeft) return {};
-    return *_data->TimeLeft - int64_t(Time::Now() - _listedAt);
+    return Saturating::Difference(*_data->TimeLeft, int64_t(Time::Now() - _listedAt));
 }
 
 void ChallengeIndicatorHandler::SetChallenge(const ChallengeData& challenge) {

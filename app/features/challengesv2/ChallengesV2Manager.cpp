@@ -1,9 +1,10 @@
 #include "app/features/challengesv2/ChallengesV2Manager.h"
 
+#include "app/core/shortcuts/Saturating.h"
+
 namespace App {
 
 void ChallengesV2State::Init(const ChallengeDataResponse::Challenge& challenge) {
-    constexpr int64_t LongestTime = INT32_MAX;
     ChallengeId = challenge.ChallengeId;
     EventId = challenge.EventId;
     MinLevel = challenge.MinLevel;
@@ -32,7 +33,7 @@ void ChallengesV2State::Init(const ChallengeDataResponse::Challenge& challenge) 
     CompletedMissionCount = challenge.CompletedMissionCount;
     TotalMissionCount = challenge.TotalMissionCount;
     TimeLeft = challenge.TimeLeft;
-    if (TimeLeft) EndDate = Time::UtcNow() + std::chrono::seconds(std::clamp(*TimeLeft, -LongestTime, LongestTime));
+    if (TimeLeft) EndDate = Saturating::FromNow<std::chrono::seconds>(*TimeLeft);
 
     _betService->CurrentBet().Subscribe(*this,
                                         [this](double bet) { IsMinBetCorrect.Set(bet >= RequiredMinBet.value_or(0)); });

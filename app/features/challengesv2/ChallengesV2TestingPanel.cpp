@@ -1,5 +1,6 @@
 // For testers: the real slots and their manager, fed by hand with what a server might say. It sends nothing, and a
 // challenge that is completed here plays its animation and leaves without paying.
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/start/Bindings.h"
 #include "app/features/challengesv2/ChallengesV2CompletionHelper.h"
 #include "app/machine/access/IMachineDownloadManager.h"
@@ -93,7 +94,7 @@ public:
         _betService = &container.Resolve<HandSetBet>();
         _slotMachineManager = &container.Resolve<ISlotMachineManager>();
         const auto machine = _slotMachineManager->ActiveMachineId().Value();
-        _betInput->SetValue(std::to_string(int64_t(_betService->bet.Value())));
+        _betInput->SetValue(std::to_string(Saturating::Whole(_betService->bet.Value())));
         _currentMachineInput->SetValue(machine ? std::to_string(*machine) : "");
     }
 

@@ -1,4 +1,5 @@
 // What a challenge looks like in its slot: an icon with a bar, one of three tooltips, and a panel that says more.
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/shortcuts/Views.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/challengesv2/ChallengesV2Widget.h"
@@ -88,10 +89,11 @@ class ChallengesV2MainWidget : public ChallengesV2Widget {
         _stateBar->SetEnabled(true);
         const double target = _challengeState->TargetProgress,
                      current = std::min(_challengeState->CurrentProgress.Value(), target);
-        _stateText->SetText(_challengeState->ShowPercentage
-                                ? fmt::format("{}%", current < target ? int(current * 100 / target) : 100)
-                                : FormatWithThousandsSuffix(current, PlainProgressBelow) + "/" +
-                                      FormatWithThousandsSuffix(target, PlainProgressBelow));
+        _stateText->SetText(
+            _challengeState->ShowPercentage
+                ? fmt::format("{}%", current < target ? Saturating::Whole<int>(current * 100 / target) : 100)
+                : FormatWithThousandsSuffix(current, PlainProgressBelow) + "/" +
+                      FormatWithThousandsSuffix(target, PlainProgressBelow));
         const float ratio = _challengeState->ProgressRatio();
         if (std::abs(_stateBar->FillAmount() - ratio) < 1e-5f) return;
         _fill.Stop();

@@ -126,7 +126,7 @@ void ChaserBonusIndicator::Init(const ChaserBonusData& data, bool isFirstTime) {
 }
 
 void ChaserBonusIndicator::Tick() {
-    _timerValue = std::max<int64_t>(_timerValue - 1, 0);
+    _timerValue = std::max<int64_t>(_timerValue, 1) - 1;
     _tooltip->SetTimerText(MissionTexts::ChaserTime(_timerValue));
     if (_timerValue == 0) _countdown.Stop();
 }

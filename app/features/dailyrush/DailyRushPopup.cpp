@@ -2,6 +2,7 @@
 
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberTexts.h"
 #include "app/core/texts/Utils_Strings.h"
 #include "app/features/dailyrush/IDailyRushDataManager.h"
@@ -135,7 +136,7 @@ void DailyRushPopup::InitDailyRushData(const Data& data) {
     _loadingManager->RemoveCrownLoading("DailyRushPopup InitDailyRushData");
     _timerDisplay->SetTimerValue(data->Timer);
     _timerCounter->RestartTimer(data->Timer, [this](int64_t left) { _timerDisplay->SetTimerValue(left); });
-    _newMissionsTime = Time::UtcNow() + std::chrono::seconds(data->Timer);
+    _newMissionsTime = Saturating::FromNow<std::chrono::seconds>(data->Timer);
     _canvasGroup->Object().SetActive(true);
     OnMissionsCompleted(data->IsAllMissionsCompleted());
     _missionsContent->SetupContent(*data, [this, bonus = data->BonusMission](DailyRushBonusMissionPanel& panel) {

@@ -1,5 +1,6 @@
 #include "app/features/dailyrush/MissionPanels.h"
 
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/core/texts/NumberTexts.h"
 #include "app/core/texts/Utils_Strings.h"
@@ -123,7 +124,8 @@ void DailyMissionElement::Populate(MissionPtr mission) {
 
 std::string DailyMissionElement::ProgressText(float progress, float target) const {
     constexpr int64_t ShortFrom = 100'000;
-    return ShortFormRounded(int64_t(progress), ShortFrom) + "/" + ShortFormRounded(int64_t(target), ShortFrom);
+    return ShortFormRounded(Saturating::Whole(progress), ShortFrom) + "/" +
+           ShortFormRounded(Saturating::Whole(target), ShortFrom);
 }
 
 void DailyMissionElement::OverlaysSync() {
@@ -240,7 +242,7 @@ void ChaserBonusMissionPanel::StartTimer() {
 
 Routine ChaserBonusMissionPanel::CountDown() {
     do {
-        _timerValue = std::max<int64_t>(_timerValue - 1, 0);
+        _timerValue = std::max<int64_t>(_timerValue, 1) - 1;
         _timerText->SetText(MissionTexts::ChaserTime(_timerValue));
         co_await Seconds(1);
     } while (_timerValue > 0);

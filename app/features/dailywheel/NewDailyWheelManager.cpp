@@ -2,6 +2,7 @@
 
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
+#include "app/core/shortcuts/Saturating.h"
 #include "app/features/dailywheel/IDailySpinDataManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/net/analytics/BiCommands.h"
@@ -30,7 +31,7 @@ constexpr float LeavesAt = 0.75f; // of the coins' flight
 
 // With all its hours, also beyond a day.
 std::string CountdownText(double end) {
-    const auto seconds = int64_t(std::ceil(std::max(end - Time::RealNow(), 0.0)));
+    const auto seconds = Saturating::Whole(std::ceil(std::max(end - Time::RealNow(), 0.0)));
     return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }
 
@@ -139,7 +140,8 @@ void NewDailyWheelManager::OnResult(std::shared_ptr<const SpinHourlyWheelRespons
     if (!result) return;
     _waitingForSpin.EndOwned();
     if (result->Error || !bigWheel->HasSlice(result->CashWinningSlotIndex) ||
-        !smallWheel->HasSlice(result->GemWinningSlotIndex) || _settings->IsEmpty())
+        !smallWheel->HasSlice(result->GemWinningSlotIndex) || _settings->IsEmpty() ||
+        result->CashWinningSlotIndex >= std::ssize(_settings->CoinSlots))
         return GiveUpSpin();
     Log::Info("DailyWheel: StartSpin");
     _result = std::move(result);

@@ -13,6 +13,7 @@ namespace {
 
 const std::string Screen = "DiroScreen", LogTag = "DIRO";
 constexpr double ReadyDelay = 1, AnswerTimeout = 10; // seconds
+constexpr int64_t MostStrikes = 100;                 // each gets a mark
 
 }
 
@@ -82,7 +83,7 @@ void DiroManager::OnGame(const DiroGetResponse& game) {
     }
     TakeScore(game);
     Model.DiroId = game.DiroId;
-    Model.MaxStrikes = game.MaxStrikes;
+    Model.MaxStrikes = std::clamp<int64_t>(game.MaxStrikes, 0, MostStrikes);
     Model.Theme = game.Theme;
     Model.StrikesPenalties = game.StrikesPenalty;
     Model.MultiplierList = game.MultiplierList;
@@ -130,7 +131,7 @@ void DiroManager::TakeScore(const DiroScoreResponse& score) {
     _patience.Stop();
     _isCashingOut = false;
     Model.SumCollected = score.SumCollected;
-    Model.CurrentStrikes = score.CurrentStrikes;
+    Model.CurrentStrikes = std::clamp<int64_t>(score.CurrentStrikes, 0, MostStrikes);
     Model.CurrentMultiplier = score.CurrentMultiplier;
     Model.CurrentStep = score.CurrentStep;
     Model.CollectedList = score.Collected;

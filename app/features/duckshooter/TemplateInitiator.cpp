@@ -72,7 +72,7 @@ void TemplateInitiator::ShowShots(int shots) {
 
 void TemplateInitiator::OnSelectTarget() {
     _hint->SetActive(false);
-    ShowShots(_shots - 1);
+    ShowShots(std::max(_shots, 1) - 1);
 }
 
 Routine TemplateInitiator::OnCompleteRewardCoroutine() {

@@ -1,5 +1,6 @@
 #include "app/features/inbox/InboxManager.h"
 
+#include "app/core/shortcuts/Saturating.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
 #include "app/ui/images/IImageDownloadManager.h"
@@ -90,7 +91,8 @@ void InboxManager::TakeCount(const InboxCountResponse& response) {
 // A picture that fails counts as ready: its message is shown without it.
 void InboxManager::Load(InboxMessage message) {
     message.IsMonetizationMessage |= message.IsCloseable;
-    if (message.TimerMilis) message.ExpirationTime = Time::UtcNow() + std::chrono::milliseconds(*message.TimerMilis);
+    if (message.TimerMilis)
+        message.ExpirationTime = Saturating::FromNow<std::chrono::milliseconds>(*message.TimerMilis);
     _assetsPending.insert(message.Id);
     AllAssetsReady.Set(false);
 

@@ -1,3 +1,4 @@
+#include "app/core/shortcuts/Saturating.h"
 #include "app/features/leaderboards/LeaderboardsWidgets.h"
 #include "runtime/animation/Animator.h"
 #include "runtime/core/Log.h"
@@ -163,7 +164,7 @@ float LeaderboardsBoard::Take(Slot& slot, std::vector<Entry>& left, std::vector<
     left.erase(entry);
     slot.slide.Stop();
     slot.row->RefreshUI(*slot.entry, false, true);
-    return -_rowSize * float(std::min<int64_t>(slot.entry->Position - 1, _maxRows));
+    return -_rowSize * float(std::min<int64_t>(Saturating::Difference(slot.entry->Position, 1), _maxRows));
 }
 
 // Better places are drawn over worse ones while rows cross.
@@ -211,7 +212,7 @@ void LeaderboardsBoard::UpdateSticky(int64_t ownPosition, int64_t rowCount, bool
 Routine LeaderboardsBoard::SetLowerRankRowAsSticky(Slot* slot, int64_t rowCount, double delay) {
     if (delay > 0) co_await Seconds(delay);
     _stickySlot = slot->number;
-    const int64_t rowsBelow = std::min<int64_t>(rowCount, _maxRows) - slot->entry->Position;
+    const int64_t rowsBelow = Saturating::Difference(std::min<int64_t>(rowCount, _maxRows), slot->entry->Position);
     ShowSticky(LowerRankYPositionMapping[std::clamp<int64_t>(rowsBelow, 0, std::ssize(LowerRankYPositionMapping) - 1)]);
     if (slot->row->ReplacedWithStickyRow) co_return;
     LogRows("SetLowerRankRowAsSticky: Show content on far row and hide on row {}", slot->number);

@@ -1,5 +1,6 @@
 #include "app/features/leaderboards/LeaderboardsWidgets.h"
 
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/ui/screens/ScreenBase.h"
 #include "app/ui/widgets/NumberAnimator.h"
@@ -141,7 +142,7 @@ private:
     void Awake() override {
         _timeLabel = Get<Text>();
         Board().WhereNotNull().Subscribe(*this, [this](const SharedLeaderboard& board) {
-            _endTime = Time::UtcNow() + std::chrono::milliseconds(board->TimeLeftMilis);
+            _endTime = Saturating::FromNow<std::chrono::milliseconds>(board->TimeLeftMilis);
         });
     }
 

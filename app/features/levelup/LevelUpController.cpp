@@ -1,5 +1,6 @@
 #include "app/features/levelup/LevelUpController.h"
 
+#include "app/core/shortcuts/Saturating.h"
 #include "app/features/levelup/LevelUpPopup.h"
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/features/scratchcard/ScratchMiniGameManager.h"
@@ -34,7 +35,7 @@ void LevelUpController::OnLevelUp(const LevelUpResponse& response) {
     if (response.Levels.empty() || response.Level == _toldLevel) return;
     _unjudgedVip = _unjudgedVip.value_or(0);
     for (const LevelData& level : response.Levels)
-        *_unjudgedVip += level.Vip;
+        _unjudgedVip = Saturating::Sum(*_unjudgedVip, level.Vip);
     _requestService->GetProfileData();
     if (!_slotMachineManager->IsInMachine().Value()) return HandOver(response); // the profile brings the coins
 
@@ -53,7 +54,8 @@ void LevelUpController::OnProfile() {
     const auto gained = std::exchange(_unjudgedVip, std::nullopt);
     const auto& tier = _playerProfileManager->TierInfo.Value();
     if (!gained || !tier) return;
-    _isTierUpDue |= _playerProfileManager->VIPPoints.Value() - *gained < tier->CurrentTierVIPPoints;
+    _isTierUpDue |=
+        Saturating::Difference(_playerProfileManager->VIPPoints.Value(), *gained) < tier->CurrentTierVIPPoints;
     if (!_slotMachineManager->IsInMachine().Value()) ShowTier(nullptr);
 }
 

@@ -1,5 +1,6 @@
 #include "app/features/lottery/LotteryController.h"
 
+#include "app/core/shortcuts/Saturating.h"
 #include "runtime/core/Clock.h"
 
 namespace App {
@@ -32,10 +33,11 @@ void LotteryController::OnLotteryData(const std::shared_ptr<LotteryData>& lotter
     for (TimerHandle* timer : {&_countdown, &_rollUp, &_end})
         timer->Stop();
     const bool runs = lottery->IsLotteryActive && lottery->EndTime > 0;
-    if (!runs || lottery->EndTime > LeftSeconds.Value() + ClocksMayDiffer) ShowHeldResults();
+    if (!runs || lottery->EndTime > Saturating::Sum(LeftSeconds.Value(), ClocksMayDiffer)) ShowHeldResults();
     if (runs) {
         const int64_t seconds = lottery->TimeTillNextMilestone;
-        RewardRollupStep = seconds == 0 ? 0 : (lottery->NextRewardStep - lottery->CurrentRewardStep) / seconds;
+        RewardRollupStep =
+            seconds <= 0 ? 0 : Saturating::Difference(lottery->NextRewardStep, lottery->CurrentRewardStep) / seconds;
     }
     IsLotteryActive.Set(runs);
     if (runs) StartCountDown(*lottery);
@@ -57,7 +59,7 @@ void LotteryController::RollUp(int64_t nextReward, double milestone) {
     const auto left = float(milestone - Time::RealNow());
     NextMilestoneSeconds.Set(left);
     if (left <= 0) return NextMilestone();
-    CurrentReward.Set(int64_t(float(nextReward) - left * float(RewardRollupStep)));
+    CurrentReward.Set(Saturating::Whole(float(nextReward) - left * float(RewardRollupStep)));
 }
 
 void LotteryController::NextMilestone() {

@@ -1,6 +1,7 @@
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
 #include "app/core/session/SessionModel.h"
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/Utils_Strings.h"
 #include "app/features/lottery/ILotteryDataManager.h"
 #include "app/features/lottery/LotterySideCanvasView.h"
@@ -159,7 +160,7 @@ void LotteryMachineViewsController::OnUserSpinEnded(const SpinEndModel& spin) {
 void LotteryMachineViewsController::HandleWonTickets(int64_t total) {
     if (total == 0 || total == _tickets || _isSpinOutdated || !IsFeatureActive()) return;
     _tickets = total;
-    const int64_t won = total - std::exchange(Lottery()->CurrentTickets, total);
+    const int64_t won = Saturating::Difference(total, std::exchange(Lottery()->CurrentTickets, total));
     _biManager->SendUserEvent(BiCommands::LotteryUserWonTickets);
     auto showTotal = Bound(*this, [this, total] { OnCollectedTicketsIndicatorTextChanged(total); });
     if (won <= 0) return showTotal();

@@ -12,6 +12,11 @@ float Fraction(int64_t percent) {
     return float(percent) / 100;
 }
 
+// Views count on from it, and back.
+int64_t TierNumber(int64_t told) {
+    return std::clamp<int64_t>(told, 0, INT32_MAX);
+}
+
 }
 
 void PlayerProfileManager::Initialize() {
@@ -70,9 +75,9 @@ void PlayerProfileManager::OnLogin(const ZoneLoginResponse& login) {
 void PlayerProfileManager::OnProfile(const ProfileDataResponse& profile) {
     Level.Set(profile.Level);
     if (const auto& tier = profile.TierData) {
-        TierInfo.Set(
-            std::make_shared<PlayerTier>(PlayerTier{tier->Current.Id, tier->Current.Name, tier->Current.VipPoints,
-                                                    tier->Next.Id, tier->Next.Name, tier->Next.VipPoints}));
+        TierInfo.Set(std::make_shared<PlayerTier>(PlayerTier{TierNumber(tier->Current.Id), tier->Current.Name,
+                                                             tier->Current.VipPoints, tier->Next.Id, tier->Next.Name,
+                                                             tier->Next.VipPoints}));
         VIPPoints.Set(tier->Vip);
     }
     XPPercentage.Set(Fraction(profile.XpPercentage));
@@ -96,7 +101,7 @@ void PlayerProfileManager::OnProfile(const ProfileDataResponse& profile) {
 void PlayerProfileManager::OnLevelUp(int64_t level, int64_t tier) {
     Level.Set(level);
     if (TierInfo.Value()) {
-        TierInfo.Value()->CurrentTier = tier;
+        TierInfo.Value()->CurrentTier = TierNumber(tier);
         TierInfo.Notify();
     }
     _requestService->GetPromoBoxes();

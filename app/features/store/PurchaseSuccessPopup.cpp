@@ -1,4 +1,5 @@
 // Thanks for a purchase and pays it out: the coins fly, then its mini games are played one after the other.
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/core/texts/NumberTexts.h"
 #include "app/features/crm/CrmTrigger.h"
@@ -116,7 +117,7 @@ void PurchaseSuccessPopup::Init(std::shared_ptr<PopupSettings> settings) {
     _coins = std::move(own->Coins);
     if (!_coins && _coinsAmount > 0) _coins = _floatingBalance->Expect(_coinsAmount, std::string(LogTag));
     _onClaim = own->OnClaim;
-    _coinsText->SetText(ToRoundedStringFormat(int64_t(_coinsAmount), LongestCoinsText));
+    _coinsText->SetText(ToRoundedStringFormat(Saturating::Whole(_coinsAmount), LongestCoinsText));
     _vipPointsText->SetText(ToRoundedStringFormat(own->VipPoints, LongestVipText));
     if (const auto tier = std::size_t(own->Vip - 1); tier < _tierIcons.size()) _tierIcon->SetSprite(_tierIcons[tier]);
 

@@ -3,6 +3,7 @@
 #include "app/core/config/ConfigsManager.h"
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/core/texts/NumberTexts.h"
 #include "app/features/ads/IAdsManager.h"
@@ -129,7 +130,7 @@ void StoreScreen::ShowBackground(const std::string& url) {
 
 void StoreScreen::ShowRank() {
     const auto& tier = _profileManager->TierInfo.Value();
-    const auto place = std::size_t(tier ? tier->CurrentTier - 1 : -1);
+    const auto place = std::size_t(tier ? tier->CurrentTier : 0) - 1;
     const bool isKnown = place < RankNames.size() && place < _rankPictures.size();
     _rankRing->Object().SetActive(isKnown);
     if (!isKnown) return Log::Info("incorrect user level in store response");
@@ -190,7 +191,8 @@ void StoreScreen::SetUpBonus() {
     const int64_t timeLeft = _storeData->StoreBonusTimeLeft.Value();
     const auto& coins = _storeData->StoreBonusCoinBonus.Value();
     if (coins)
-        _bonusTotalText->SetText(OV_NumberToStringUtils::ToRoundedStringFormat(int64_t(*coins), LongestBonusText));
+        _bonusTotalText->SetText(
+            OV_NumberToStringUtils::ToRoundedStringFormat(Saturating::Whole(*coins), LongestBonusText));
     if (timeLeft <= 0 && coins) {
         for (auto& button : _collectButtons)
             button->MakeButtonInteractable();
@@ -209,7 +211,7 @@ void StoreScreen::ShowBanner(BonusBanner banner) {
 
 // By the calendar's clock, which goes on while the app is in the background.
 Routine StoreScreen::CountDown(int64_t seconds) {
-    const Utc end = Time::UtcNow() + std::chrono::seconds(seconds);
+    const Utc end = Saturating::FromNow<std::chrono::seconds>(seconds);
     for (; seconds > -CountdownGrace;
          seconds = std::chrono::round<std::chrono::seconds>(end - Time::UtcNow()).count()) {
         _countdownText->SetText(Utils_TimeFormatting::ToDaytime(double(std::max<int64_t>(seconds, 0))));

@@ -1,5 +1,6 @@
 #include "app/features/vip/VIPProgressController.h"
 
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/profile/TierIcon.h"
 #include "runtime/templates/Expose.h"
@@ -29,8 +30,8 @@ void VIPProgressController::Init() {
     ShowTierIcon(*currentTierIcon, icons, tier.CurrentTier);
     ShowTierIcon(*nextTierIcon, icons, tier.NextTier);
 
-    const float percent = tier.NextTierVIPPoints > 0 ? float(points * 100) / float(tier.NextTierVIPPoints) : 0;
-    percentage->SetText(fmt::format("{}%", percent > 0 && percent < 1 ? 1 : int64_t(percent)));
+    const float percent = tier.NextTierVIPPoints > 0 ? float(double(points) * 100) / float(tier.NextTierVIPPoints) : 0;
+    percentage->SetText(fmt::format("{}%", percent > 0 && percent < 1 ? 1 : Saturating::Whole(percent)));
     progressBar->SetValue(percent / 100);
     progressPanel->SetActive(tier.CurrentTier != HighestTier);
     higherPanel->SetActive(tier.CurrentTier == HighestTier);

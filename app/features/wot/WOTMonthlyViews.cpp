@@ -59,7 +59,7 @@ class WOTMonthlyBar : public Component {
             _gifts.push_back(&Instantiate(*giftPrefab, {.parent = &Object(), .container = _container.Get()}));
             _gifts.back()->Init(day);
         }
-        const int claimed = _wotManager->DayOfMonth - (_wotManager->SkipToSpin ? 0 : 1);
+        const int claimed = std::max(_wotManager->DayOfMonth, 0) - (_wotManager->SkipToSpin ? 0 : 1);
         _fillableBar->SetFillAmount(PartOfMonth(claimed));
         _sparkles->SetLocalPosition({PlaceOf(claimed, Object()), 0, 0});
     }

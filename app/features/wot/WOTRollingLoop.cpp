@@ -1,3 +1,4 @@
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberTexts.h"
 #include "app/features/wot/WOTManager.h"
 #include "app/ui/widgets/WheelPointer.h"
@@ -37,7 +38,8 @@ class WOTRollingLoop : public Component {
         const auto texts = Instantiate(*prefab, here).GetAllInChildren<Text>();
         if (reward.WedgeType != Jackpot)
             texts.at(0)->SetText(
-                reward.Cash ? Utils_SeparateThousands::ShortFormRounded(int64_t(*reward.Cash / divisor)) : "");
+                reward.Cash ? Utils_SeparateThousands::ShortFormRounded(Saturating::Whole(*reward.Cash / divisor))
+                            : "");
         if (reward.Multiplier) texts.at(1)->SetText(fmt::format("x{}", *reward.Multiplier));
         Instantiate(*_rewardSeparatorPrefab, here);
     }

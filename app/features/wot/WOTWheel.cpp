@@ -1,4 +1,5 @@
 // The week's wheel, its wedges, and what it has won.
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/core/texts/NumberTexts.h"
 #include "app/features/wot/WOTManager.h"
@@ -60,7 +61,9 @@ private:
             _coinsLabel->SetText(NumberExtensions::FormatWithCommas(std::trunc(*reward->Cash)));
     }
 
-    void ShowCoins(double coins) { _coinsLabel->SetText(Utils_SeparateThousands::ShortFormRounded(int64_t(coins))); }
+    void ShowCoins(double coins) {
+        _coinsLabel->SetText(Utils_SeparateThousands::ShortFormRounded(Saturating::Whole(coins)));
+    }
     void Dress(Asset<Sprite> sprite) {
         _wedge->SetSprite(std::move(sprite));
         _isDressed = true;

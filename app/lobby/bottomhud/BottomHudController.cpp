@@ -173,7 +173,7 @@ void BottomHudController::FollowWheel() {
 
 void BottomHudController::StartWheelCountdown(int64_t milliseconds) {
     constexpr int64_t Longest = std::chrono::milliseconds(std::chrono::years(1)).count();
-    const std::chrono::milliseconds left(std::min(milliseconds, Longest));
+    const std::chrono::milliseconds left(std::clamp<int64_t>(milliseconds, 0, Longest));
     _wheelTimer.Stop();
     SetDailyWheelActive(milliseconds <= 0);
     if (milliseconds <= 0) return View()->DailyWheelButton->SetTimer({});

@@ -1,5 +1,6 @@
 #include "app/lobby/tiles/TilePanels.h"
 
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/core/texts/RichText.h"
 #include "runtime/templates/Expose.h"
@@ -61,7 +62,7 @@ void JackpotRewardPoolPanel::CountUp() {
     if (!_poolsSum || _currentReward >= *_poolsSum) return;
     _count =
         Tween::Number(*this, double(_currentReward), double(*_poolsSum), JackpotCountSeconds, [this](double coins) {
-            SetAmount(int64_t(coins));
+            SetAmount(Saturating::Whole(coins));
         }).SetEase(Ease::Linear);
 }
 

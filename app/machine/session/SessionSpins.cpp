@@ -1,6 +1,7 @@
 // The road of a spin: the bet, the server's answer, and the win once the engine has shown all its games.
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
+#include "app/core/shortcuts/Saturating.h"
 #include "app/features/crm/CrmTrigger.h"
 #include "app/features/royalchests/RoyalChestsManager.h"
 #include "app/machine/ISlotMachineManager.h"
@@ -86,12 +87,13 @@ void SlotEngineController::SpinClck() {
 
 bool SlotEngineController::CanPay(int64_t bet) {
     CollectSpinBonus(); // the next answer would wipe out a win that is still held
-    return int64_t(_balanceManager->CurrentBalance().Value()) >= bet;
+    return Saturating::Whole(_balanceManager->CurrentBalance().Value()) >= bet;
 }
 
 bool SlotEngineController::VerifyBet(int64_t bet) {
     if (!CanPay(bet)) return false;
-    EngineAPI->UpdateCoinBalance(int64_t(_balanceManager->CurrentBalance().Value()) - bet, true);
+    EngineAPI->UpdateCoinBalance(
+        Saturating::Difference(Saturating::Whole(_balanceManager->CurrentBalance().Value()), bet), true);
     _isVerifyingBet = true;
     EngineAPI->GetSpinResult(gameId);
     _isVerifyingBet = false;
@@ -256,7 +258,7 @@ void SlotEngineController::SetReelSpinning(bool isSpinning) {
 }
 
 void SlotEngineController::UpdateEngineBalance() {
-    EngineAPI->UpdateCoinBalance(int64_t(_balanceManager->CurrentBalance().Value()), true);
+    EngineAPI->UpdateCoinBalance(Saturating::Whole(_balanceManager->CurrentBalance().Value()), true);
 }
 
 }

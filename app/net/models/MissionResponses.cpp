@@ -80,6 +80,11 @@ std::string DailyRushMissionData::Instruction() const {
     return WithTargetValue(Text, Target);
 }
 
+void DailyAndGoldRushData::AfterRead() {
+    std::erase(DailyRushMissions, nullptr);
+    GoldenRushEndLevelTime = std::max<int64_t>(GoldenRushEndLevelTime, 0);
+}
+
 bool DailyAndGoldRushData::IsFinished() const {
     return !IsEmpty() && Count(DailyRushMissionStatus::COMPLETED) == std::ssize(DailyRushMissions);
 }

@@ -94,6 +94,7 @@ struct DailyAndGoldRushData {
     std::shared_ptr<DailyRushMissionData> BonusMission;
     std::vector<GoldRushData> GoldenRush; // the steps of the current level
 
+    void AfterRead();
     bool IsEmpty() const { return DailyRushMissions.empty(); }
     bool IsFinished() const; // there are regular missions, and all are completed
     bool IsBonusMissionNullOrCompleted() const { return !BonusMission || BonusMission->IsCompleted(); }

@@ -4,6 +4,7 @@
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
 #include "app/core/platform/AppReviewService.h"
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/net/analytics/BiCommands.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
@@ -47,7 +48,7 @@ void RateUsPopup::ShowBonus(double amount) {
     requestPanelBonus->SetActive(amount > 0);
     requestPanelNoBonus->SetActive(amount <= 0);
     for (auto& text : {OfferAmount, CollectedAmount})
-        text->SetText(NumberExtensions::FormatWithCommas(int64_t(amount)));
+        text->SetText(NumberExtensions::FormatWithCommas(Saturating::Whole(amount)));
 }
 
 void RateUsPopup::FillStarsRate(int count) {

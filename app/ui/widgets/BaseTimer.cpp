@@ -1,5 +1,6 @@
 #include "app/ui/widgets/BaseTimer.h"
 
+#include "app/core/shortcuts/Saturating.h"
 #include "runtime/device/Device.h"
 
 namespace App {
@@ -32,7 +33,7 @@ void BaseTimer::StopTimer() {
 
 void BaseTimer::UpdateTimer() {
     IsTimerRunning = true;
-    SetRemainingTime(std::max<int64_t>(TimerValue.Value() - 1, 0));
+    SetRemainingTime(std::max<int64_t>(TimerValue.Value(), 1) - 1);
     if (TimerValue.Value() > 0) return;
     _onRemainingTimeChanged = nullptr;
     if (auto onFinished = _onRemainingTimeFinished) onFinished(); // a copy: it may stop the timer
@@ -51,7 +52,8 @@ void BaseTimer::OnForeground(bool isInFront) {
     } else if (_lastRecord) {
         const auto away = std::chrono::duration_cast<std::chrono::seconds>(Time::UtcNow() - _lastRecord->time);
         // A clock that was set back meanwhile does not prolong it.
-        SetRemainingTime(std::clamp<int64_t>(_lastRecord->value - away.count(), 0, TimerValue.Value()));
+        SetRemainingTime(std::max<int64_t>(
+            std::min(Saturating::Difference(_lastRecord->value, away.count()), TimerValue.Value()), 0));
     }
 }
 

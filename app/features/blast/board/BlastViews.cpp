@@ -1,5 +1,6 @@
 #include "app/features/blast/board/BlastViews.h"
 
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "runtime/core/Random.h"
 
@@ -31,7 +32,7 @@ void BlastGameScreen::Start() {
 }
 
 void BlastGameScreen::SetBackground(int64_t board) {
-    const int64_t shown = board > std::ssize(_backgrounds) ? 0 : board - 1;
+    const int64_t shown = board > std::ssize(_backgrounds) ? 0 : Saturating::Difference(board, 1);
     for (int64_t i = 0; i < std::ssize(_backgrounds); ++i)
         _backgrounds[i]->Object().SetActive(i == shown);
 }

@@ -1,5 +1,6 @@
 #include "app/features/crm/templates/OfferView.h"
 
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberTexts.h"
 #include "runtime/data/Format.h"
 #include "runtime/templates/UnsetReferences.h"
@@ -31,7 +32,8 @@ class OfferCoinsView : public OfferView {
 class OfferVipPointsView : public OfferView {
     void SetBenefit(const ExtraBenefitData& benefit) override {
         using Utils_SeparateThousands::ShortenThousands;
-        SetSmallLogoText(ShortenThousands(int64_t(benefit.BenefitValue), 1e3, 1e6, 1e9, 1e12, 1) + " VIP Points");
+        SetSmallLogoText(ShortenThousands(Saturating::Whole(benefit.BenefitValue), 1e3, 1e6, 1e9, 1e12, 1) +
+                         " VIP Points");
         SetBigLogoText("");
     }
 };

@@ -3,6 +3,7 @@
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
 #include "app/core/log/InnerLog.h"
+#include "app/core/shortcuts/Saturating.h"
 #include "app/features/dailyrush/DailyRushPopup.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/session/SpinEndModel.h"
@@ -59,7 +60,7 @@ void DailyRushController::OnMissionCollected(const DailyRushCollectResponse& rep
 
 void DailyRushController::ReceiveDailyRushInfo(const std::shared_ptr<DailyAndGoldRushData>& data) {
     _currentDailyRushServerReply = data ? data : std::make_shared<DailyAndGoldRushData>();
-    _newMissionsTime = Time::UtcNow() + std::chrono::seconds(Data().Timer);
+    _newMissionsTime = Saturating::FromNow<std::chrono::seconds>(Data().Timer);
     ChooseIndicator();
 }
 

@@ -50,7 +50,7 @@ void DateController::Init(std::string_view month, int day, int year) {
     for (std::size_t i = 0; i < Months.size(); ++i)
         if (EqualsIgnoringCase(Months[i], month)) currentMonth = int(i);
     currentYear = std::clamp(year, minYear, maxYear) - minYear;
-    currentDay = std::max(day - 1, 0);
+    currentDay = std::max(day, 1) - 1;
     UpdateMonthLength();
 }
 
