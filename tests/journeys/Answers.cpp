@@ -161,18 +161,20 @@ int Answers::Damaged() const {
     return _damaged;
 }
 
-Answers::Sample Answers::DamagedSample(Random& random) {
+Answers::Sample Answers::DamagedSample(const std::string& command, Random& random) {
     std::lock_guard lock(_mutex);
-    auto& [command, shapes] = *std::next(_samples.begin(), random.Whole(0, int64_t(_samples.size()) - 1));
-    Sample sample{command, Decode(AnyOf(shapes, random).second)};
+    Sample sample{command, Decode(AnyOf(_samples.at(command), random).second)};
     DamageSome(sample.second, random);
     ++_damaged;
     return sample;
 }
 
-bool Answers::Has(std::string_view command) const {
+std::vector<std::string> Answers::Commands() const {
     std::lock_guard lock(_mutex);
-    return _samples.contains(command);
+    std::vector<std::string> commands;
+    for (auto& [command, shapes] : _samples)
+        commands.push_back(command);
+    return commands;
 }
 
 void Answers::Store(const std::filesystem::path& folder) const {

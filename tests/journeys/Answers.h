@@ -18,8 +18,8 @@ public:
     void DamageWhatPasses(double share, uint64_t seed);
     int Damaged() const;
 
-    Sample DamagedSample(Runtime::Random& random); // every command as often as any other
-    bool Has(std::string_view command) const;
+    std::vector<std::string> Commands() const; // of which there are samples
+    Sample DamagedSample(const std::string& command, Runtime::Random& random);
 
     void Store(const std::filesystem::path& folder) const;
     void Load(const std::filesystem::path& folder);

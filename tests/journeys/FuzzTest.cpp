@@ -21,6 +21,22 @@ protected:
         ReadLog();
         StartApp();
         ExpectToSpin();
+        if (std::getenv("FUZZ_ANSWERS")) NameServicesWithoutSample();
+    }
+
+    void NameServicesWithoutSample() {
+        const auto commands = answers.Commands();
+        for (auto* service : Get<Container>().ResolveAll<App::ISpecificResponseService>())
+            if (std::ranges::none_of(commands, [&](auto& command) { return service->MatchName(command); }))
+                std::cout << "No journey has left a sample for " << typeid(*service).name() << "\n";
+    }
+
+    // Were all in every round, the full screens that some open would always cover the rest.
+    std::vector<std::string> SomeCommands() {
+        auto commands = answers.Commands();
+        for (auto left = random.Whole(2, random.Chance(0.7) ? 15 : 100); std::ssize(commands) > left;)
+            commands.erase(commands.begin() + random.Whole(0, std::ssize(commands) - 1));
+        return commands;
     }
 
     void HandOver(const Answers::Sample& sample) {
@@ -31,24 +47,37 @@ protected:
     }
 
     void PlayARound(int until) {
+        const auto commands = SomeCommands();
         answers.DamageWhatPasses(random.Between(0.1f, 0.6f), random.Next());
         for (int quietSteps = int(random.Whole(0, 30)); answers.Damaged() < until; --quietSteps) {
             for (int count = quietSteps > 0 ? 0 : AtOnce; count > 0; --count)
-                HandOver(answers.DamagedSample(random));
+                HandOver(answers.DamagedSample(commands[Any(commands.size())], random));
             if (random.Chance(0.5) || !TapAny([](const std::string& path) { return path.ends_with("Bar/Spin"); }))
                 TapAny();
             Live(quietSteps > 0 ? 1 : 0.2);
         }
         answers.DamageWhatPasses(0, 0);
     }
+
+    // A long run tells of every place where the player is locked in, not only of the first.
+    void ExpectToGoOn() {
+        try {
+            ExpectToSpin();
+        } catch (const std::runtime_error& lockedIn) {
+            ADD_FAILURE() << lockedIn.what() << "\n" << Story();
+            RestartApp();
+            ExpectToSpin();
+        }
+    }
 };
 
 }
 
 TEST_F(Fuzz, NothingCrashesAndAfterwardsThePlayerCanSpin) {
-    for (const int count = Setting("FUZZ_COUNT", 200); answers.Damaged() < count && !HasFailure();) {
+    for (const int count = Setting("FUZZ_COUNT", 200); answers.Damaged() < count;) {
         if (random.Chance(0.5)) SitDown();
         PlayARound(std::min(count, answers.Damaged() + Round));
-        ExpectToSpin();
+        ExpectToGoOn();
+        std::cout << answers.Damaged() << " damaged answers" << std::endl;
     }
 }

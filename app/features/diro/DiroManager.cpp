@@ -151,6 +151,7 @@ bool DiroManager::CorrectId(const std::string& id) const {
 }
 
 void DiroManager::ReportStates() {
+    if (!Model.DiroId) return void(OnGameEnded.Execute()); // while the screen was loading
     OnGetResponse.Execute(Model);
     CheckStates();
 }
