@@ -15,7 +15,7 @@ void CategoryHandler::Init(CategoryPanel& panel, const LobbyData& data) {
     panel.SeMachinesContainer->Init(data, Bound(*this, &CategoryHandler::OnSeMachineClick));
     _lotteryController->IsLotteryActive.Subscribe(*this, &CategoryHandler::InitLotteryMachines);
     // Whatever game starts, and on whichever road, the player no longer waits for a tile's.
-    _loadingManager->Visible.Skip(1).WhereEquals(true).Subscribe(*this, [this] {
+    _loadingManager->OnShowAsked.Subscribe(*this, [this] {
         _machineDownloadManager->AbortSingleRequestLaunch();
         _opening.Stop();
     });

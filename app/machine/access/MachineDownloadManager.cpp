@@ -38,8 +38,8 @@ void MachineDownloadManager::StartDownloading(const std::string& machine, OnProg
                                               std::function<void()> singleRequest) {
     if (onProgress && IsDownloadComplete(machine)) onProgress(Complete);
     if (IsDownloading(machine)) return;
-    OnStartMachineDownloading.Execute(machine);
     VerifySingleRequest(std::move(singleRequest));
+    OnStartMachineDownloading.Execute(machine);
     _pending[machine] = std::move(onProgress);
     _progress[machine] = 0;
     _addressablesManager->DownloadBundleByKey(

@@ -6,6 +6,7 @@
 
 #include "app/core/config/Configs.h"
 #include "runtime/streams/Property.h"
+#include "runtime/streams/Subject.h"
 
 #include <functional>
 #include <string>
@@ -38,6 +39,7 @@ public:
     virtual void RemoveCrownLoading(std::string_view source = {}) = 0;
     bool IsCrownLoadingContainerActiveInHierarchy() const { return CrownLoadingVisible.Value(); }
 
+    Subject<> OnShowAsked; // at once, while Visible waits for the view to load
     Property<bool> Visible, CrownLoadingVisible;
     Property<float> Progress; // of the bar, 0 to 1
     float MaxProgress = 1;    // where it is heading

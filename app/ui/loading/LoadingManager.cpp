@@ -14,7 +14,9 @@ void LoadingManager::Initialize() {
 // --- the loading view
 
 void LoadingManager::ShowLoading(ShowSettings settings) {
-    if (!std::exchange(_isLoading, true)) StartRoutine(_request, Show(std::move(settings)));
+    if (std::exchange(_isLoading, true)) return;
+    OnShowAsked.OnNext();
+    StartRoutine(_request, Show(std::move(settings)));
 }
 
 Routine LoadingManager::Show(ShowSettings settings) {

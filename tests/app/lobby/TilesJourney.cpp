@@ -128,7 +128,7 @@ TEST_F(LobbyJourney, AnOpeningOutlivesItsCategory) {
 TEST_F(LobbyJourney, ADownloadOpensNothingOverAGameThatWasStartedMeanwhile) {
     Offer("providers");
     LayOut({Lobby("All", {{Big(101, "MoonVault")}, {Big(102, "CinderOrchard")}})});
-    Assets::ClearDownloaded("CinderOrchard");
+    Assets::ClearDownloaded();
     EnterLobby();
     auto& downloads = Get<App::IMachineDownloadManager>();
     WaitUntil("the first machine has come", [&] { return downloads.IsDownloadComplete("MoonVault"); });
