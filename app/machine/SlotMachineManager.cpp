@@ -17,6 +17,7 @@ namespace App {
 
 namespace {
 
+constexpr int LongestMinLoadTime = 60; // seconds; the loading view has no way out
 constexpr float ShortestFill = 0.3f;
 constexpr float ConfigureAhead = 0.2f, ShortestConfigureWait = 0.1f; // so the machine stands when the bar is full
 
@@ -39,7 +40,7 @@ void SlotMachineManager::Initialize() {
     _zoneLoginResponseService->OnReceived().Subscribe(*this, [this](const ZoneLoginResponse& login) {
         Log::Info("Slot Min Load Time - {}", login.Settings.SlotMinLoadTime);
         Log::Info("Auto play delay - {}", login.Settings.AutoPlayDelay);
-        _minLoadTime = login.Settings.SlotMinLoadTime;
+        _minLoadTime = std::min(login.Settings.SlotMinLoadTime, LongestMinLoadTime);
         AutoPlayDelay = login.Settings.AutoPlayDelay;
     });
 }

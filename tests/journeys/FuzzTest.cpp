@@ -9,6 +9,13 @@ namespace {
 
 constexpr int Round = 500, AtOnce = 12; // answers
 
+// What the local server says to no journey.
+constexpr std::pair<const char*, const char*> RareAnswers[] = {
+    {"KICK_TO_LOBBY", "{}"},     {"WARN_INACTIVE_USER", "{}"},
+    {"PREPARE_PURCHASE", "{}"},  {"COLLECT_ADS_REWARD", R"({"adsRewards": {"coins": 5000}, "error_message": ""})"},
+    {"RESTRICTED_REGION", "{}"}, {"SEND_UM_STATUS", R"({"message": "Back soon"})"}};
+const std::array<std::string, 2> DeadEnds = {"RESTRICTED_REGION", "SEND_UM_STATUS"}; // each costs a restart
+
 class Fuzz : public RandomPlay {
 protected:
     Fuzz() : RandomPlay(Setting("FUZZ_SEED", 1)) {
@@ -17,7 +24,12 @@ protected:
     }
     void SetUp() override {
         if (const char* folder = std::getenv("FUZZ_ANSWERS")) answers.Load(folder);
+        for (auto& [command, text] : RareAnswers) {
+            auto answer = KeyValueObject::FromJson(Json::Parse(text));
+            answers.Pass(command, answer);
+        }
         OfferAllFeatures();
+        Order("challengesVersion", fmt::format(R"({{"version": {}}})", 1 + Any(3)));
         ReadLog();
         StartApp();
         ExpectToSpin();
@@ -28,12 +40,14 @@ protected:
         const auto commands = answers.Commands();
         for (auto* service : Get<Container>().ResolveAll<App::ISpecificResponseService>())
             if (std::ranges::none_of(commands, [&](auto& command) { return service->MatchName(command); }))
-                std::cout << "No journey has left a sample for " << typeid(*service).name() << "\n";
+                std::cout << "No sample, or not the version that runs: " << typeid(*service).name() << "\n";
     }
 
     // Were all in every round, the full screens that some open would always cover the rest.
     std::vector<std::string> SomeCommands() {
         auto commands = answers.Commands();
+        for (auto& deadEnd : DeadEnds)
+            std::erase(commands, deadEnd);
         for (auto left = random.Whole(2, random.Chance(0.7) ? 15 : 100); std::ssize(commands) > left;)
             commands.erase(commands.begin() + random.Whole(0, std::ssize(commands) - 1));
         return commands;
@@ -57,6 +71,7 @@ protected:
             Live(quietSteps > 0 ? 1 : 0.2);
         }
         answers.DamageWhatPasses(0, 0);
+        if (random.Chance(0.2)) HandOver(answers.DamagedSample(DeadEnds[Any(DeadEnds.size())], random));
     }
 
     // A long run tells of every place where the player is locked in, not only of the first.

@@ -196,7 +196,10 @@ void RandomPlay::ReturnToTheLobby() {
 }
 
 void RandomPlay::SitDown() {
-    Get<App::ISlotMachineManager>().StartMachine(Get<App::IMachineDataManager>().FirstMachine());
+    if (const auto machine = Get<App::IMachineDataManager>().FirstMachine())
+        Get<App::ISlotMachineManager>().StartMachine(machine);
+    else if (excusesAll)
+        RestartApp(); // only a login tells of machines
     Live(4);
 }
 

@@ -82,7 +82,6 @@ void DailyRushPopup::Awake() {
     _canvasGroup->Object().SetActive(false);
     _goldRushView->OnInitialized.Subscribe(*this, [this] { _goldRushComingSoonImage->SetActive(false); });
     _goldRushView->DailyRushPopup = this;
-    _goldRushController->SetView(*_goldRushView);
     OnHide.Subscribe(*this, &DailyRushPopup::OnGone);
 }
 
@@ -92,6 +91,7 @@ void DailyRushPopup::Show(std::function<void()> onComplete) {
 }
 
 void DailyRushPopup::Start() {
+    _goldRushController->SetView(*_goldRushView); // not before: a second one may be made that waits for its turn
     _hasMutedMachine = true;
     _slotMachineManager->ForceMuteAudio().Execute(true);
     _requestService->GetDailyAndGoldRush();

@@ -40,7 +40,7 @@ void CategoryHandler::InitLotteryMachines(bool active) {
     }
     _lotteryPool = _lotteryController->CurrentReward.Subscribe(*this, [pools](int64_t coins) {
         for (const auto& pool : pools)
-            pool->SetValue(coins);
+            if (pool) pool->SetValue(coins);
     });
 }
 

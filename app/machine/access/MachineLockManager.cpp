@@ -39,7 +39,7 @@ void MachineLockManager::UnlockByLevel() {
     for (auto& lobby : _machineDataManager->Lobbies().Value())
         for (auto& [index, column] : lobby.Tiles)
             for (auto& machine : column)
-                if (machine->Level <= _playerProfileManager->Level.Value()) UnlockMachine(machine->Id);
+                if (machine && machine->Level <= _playerProfileManager->Level.Value()) UnlockMachine(machine->Id);
 }
 
 void MachineLockManager::UnlockByPromo() {

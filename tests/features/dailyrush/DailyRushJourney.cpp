@@ -101,6 +101,19 @@ TEST_F(DailyRush, SpinsFinishAMissionWhoseDynamiteDrivesTheMiner) {
     WaitToRead("State/Bar", "3%");
 }
 
+TEST_F(DailyRush, APopupThatWaitsForItsTurnLeavesTheBoardToTheOpenOne) {
+    Open();
+    Order("mission");
+    for (int taps = 0; taps < 2; ++taps) {
+        Get<App::IPopupManager>().ShowPopup("DailyRushPopup");
+        Frames(2);
+    }
+    WaitUntilCollected("20/100");
+    Tap("Body/Close");
+    Advance(2, Watching);
+    ClosePopup();
+}
+
 TEST_F(DailyRush, SeveralRewardsAreCollectedInTurnUpToTheGrandPrize) {
     Order("goldRush", R"({"level": 9, "points": 410})");
     Order("mission", R"({"count": 2})");
