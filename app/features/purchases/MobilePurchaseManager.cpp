@@ -47,6 +47,9 @@ void MobilePurchaseManager::Buy(PurchaseParams purchase) {
     };
     if (!_storeController) return refuse("the store is not ready");
     if (_soldKeys.contains(purchase.GeneratedKey)) return refuse("the offer is sold"); // it would bring nothing
+    // No verdict would ever come on these, and the player would wait for it.
+    if (!open && purchase.GeneratedKey.empty()) return refuse("the offer has no key");
+    if (!open && _verifications.contains(purchase.GeneratedKey)) return refuse("the key is another product's");
     _events->PurchaseStarted(purchase.ProductId, purchase.GeneratedKey);
     // The store does not sell a product again before the last purchase of it has its verdict.
     if (open) return _events->RestorePurchase(open->ProductId, open->StoreReceipt, open->Signature);
