@@ -1,9 +1,14 @@
 #include "runtime/animation/AnimationController.h"
 #include "runtime/animation/SkeletonData.h"
 #include "runtime/data/Json.h"
+#include "runtime/sound/Mixer.h"
+#include "runtime/sound/SoundSource.h"
 #include "runtime/templates/AnimationNeeds.h"
+#include "runtime/templates/Fields.h"
 #include "runtime/templates/Template.h"
 #include "runtime/templates/UnsetReferences.h"
+#include "runtime/ui/Button.h"
+#include "runtime/ui/Toggle.h"
 #include "tests/Fixture.h"
 
 #include <deque>
@@ -42,6 +47,36 @@ void NoteWhatItUses(JsonView object, std::set<std::string>& used) {
         NoteWhatItUses(child, used);
 }
 
+// Controls whose listeners play their sound, by a part of their path.
+constexpr std::string_view SoundedByCode[] = {"/TopHud/",
+                                              "/StoreButton",
+                                              "/WhatsHotButton",
+                                              "/Row/Left/",
+                                              "/Row/Right/",
+                                              "/Column/",
+                                              "/PlayStep/Tile",
+                                              "/SettingsPopup/Panel/Content/",
+                                              "/Setting/Switch",
+                                              "/CrmView/",
+                                              "/DailySpinScreen/Wheel/Spin",
+                                              "/Vases",
+                                              "/Widgets/Info/Card"};
+
+// Controls that make no sound, and sounds that no switch of the settings reaches.
+std::vector<std::string> FlawsOfSound(SceneObject& root) {
+    std::vector<std::string> flaws;
+    for (Control* control : root.GetAllInChildren<Control>(true)) {
+        if (!dynamic_cast<Button*>(control) && !dynamic_cast<Toggle*>(control)) continue;
+        const std::string path = control->Object().Path();
+        if (!*control->Class().Field("sound")->As<Asset<SoundClip>>(*control) &&
+            std::ranges::none_of(SoundedByCode, [&](auto part) { return path.find(part) != path.npos; }))
+            flaws.push_back(path + " is silent: give it a sound (or name it in SoundedByCode)");
+    }
+    for (SoundSource* source : root.GetAllInChildren<SoundSource>(true))
+        if (!Mixer::Has(source->Group())) flaws.push_back(source->Object().Path() + " sounds in no group of the mixer");
+    return flaws;
+}
+
 struct ContentTest : WorldTest {
     void SetUp() override {
         ASSERT_FALSE(Assets::ContentFolder().empty()) << "the content is not packed: build the target \"content\"";
@@ -53,7 +88,7 @@ struct ContentTest : WorldTest {
 
 // Whatever a template names must be there: components, fields, objects, assets, other templates, what handlers
 // call, and what components wait for from their animations. Every reference is set, in a template that others start
-// from by those.
+// from by those. Every button sounds.
 TEST_F(ContentTest, EveryTemplateFits) {
     std::set<std::string> used;
     ForEachFile("templates", [&](const fs::path& file, const std::string&) { NoteWhatItUses(Read(file), used); });
@@ -63,9 +98,11 @@ TEST_F(ContentTest, EveryTemplateFits) {
         std::vector<std::string> problems;
         try {
             const Template& checked = loaded.emplace_back(key, Read(file), problems);
-            if (!used.contains(key))
+            if (!used.contains(key)) {
                 for (const std::string& unset : UnsetReferences(checked.Root()))
                     problems.push_back(key + " " + unset + " (or name it in OPTIONAL_REFERENCES)");
+                std::ranges::copy(FlawsOfSound(checked.Root()), std::back_inserter(problems));
+            }
             for (const std::string& missing : MissingAnimations(checked.Root()))
                 problems.push_back(key + " " + missing);
         } catch (const std::exception& error) {

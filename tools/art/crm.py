@@ -57,6 +57,8 @@ def framed(picture, size, radius, rim):
 
 
 def thing(name):
+    if name.startswith("goldrush/"):
+        return load(f"goldrush/pictures/{name}")
     return load(f"lobby/pictures/{name}") if name.startswith("tiles/") else symbol(name)
 
 
@@ -78,8 +80,8 @@ HEAP = ("coins/4", 540, 0, -230)
 LOOSE = [("coin/02", 90, -250, 200, 20), ("coin/10", 70, 230, 250, -25), ("coin/01", 60, 250, 40, 30)]
 
 
-def hero(name, left, right):
-    return [(name, 420, 0, 60), HEAP, (left, 170, -220, -250, 14), (right, 160, 215, -265, -12), *LOOSE]
+def hero(name, left, right, y=60):
+    return [(name, 420, 0, y), HEAP, (left, 170, -220, -250, 14), (right, 160, 215, -265, -12), *LOOSE]
 
 
 def chest(kind, left, right):
@@ -90,7 +92,7 @@ BOARDS = {
     "dragon": ("amber", -380, [*hero("tiles/Wyrmhoard/hero", "ruby", "emerald"), ("tiles/Wyrmhoard/name", 440, 0, -150)]),
     "news": ("ocean", -380, hero("bell", "sapphire", "diamond")),
     "friends": ("ocean", -380, hero("party", "heart", "thumb")),
-    "missions": ("teal", -380, hero("target", "bolt", "medal-1")),
+    "missions": ("amber", -380, hero("goldrush/miner-large", "goldrush/dynamite", "goldrush/pickaxe", 20)),
     "store": ("violet", -380, hero("moneybag", "amethyst", "diamond")),
     "late": ("violet", -380, hero("hourglass", "moon", "key")),
     "gift": ("rose", -380, hero("gift", "balloon", "heart")),

@@ -13,7 +13,7 @@ from wyrmhoard import load, put
 OUT = "dailyrush/pictures/dailyrush"
 ICONS = metal.CONTENT.parent / "server/data/web/missions"
 PAPER = [(0, "#b8702c"), (0.5, "#f4cc88"), (1, "#fff4d4")]
-MISSIONS = {"spins": ("symbols/pictures/symbol/slot", "sapphire"), "wins": ("symbols/pictures/symbol/target", "emerald"),
+MISSIONS = {"spins": ("symbols/pictures/symbol/slot", "sapphire"), "wins": ("symbols/pictures/symbol/clover", "amethyst"),
             "win": ("symbols/pictures/symbol/moneybag", "amethyst"), "bet": ("kit/pictures/coins/2", "ruby"),
             "big": ("symbols/pictures/symbol/trophy", "sapphire"), "free": ("symbols/pictures/symbol/gift", "emerald"),
             "bonus": ("symbols/pictures/symbol/crown", "ruby")}  # fmt: skip

@@ -3,6 +3,7 @@
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
 #include "app/core/texts/NumberExtensions.h"
+#include "app/machine/ISlotMachineManager.h"
 #include "app/ui/audio/IAudioManager.h"
 #include "runtime/data/Format.h"
 
@@ -39,13 +40,14 @@ void ScratchCardUI::PopulatePopupWithData(const ScratchCardData& card) {
 }
 
 void ScratchCardUI::Enter() {
+    _slotMachineManager->ForceMuteAudio().Execute(true);
     _audioManager->PlayAudioEffectMusic(1, _scratchCardBgMusicSound, true, false, true);
     _audioManager->PlayAudioEffectSFX(1, _enterScratchCardSound);
     _animator->SetTrigger("TransitionToScratchScreen");
 }
 
 void ScratchCardUI::StopMusic() {
-    _audioManager->StopSound(_scratchCardBgMusicSound);
+    _audioManager->StopMusicSource();
 }
 
 std::vector<ScratchSquareCellView*> ScratchCardUI::Cells() const {

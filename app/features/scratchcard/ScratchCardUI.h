@@ -12,6 +12,7 @@
 namespace App {
 
 class IAudioManager;
+class ISlotMachineManager;
 
 class ScratchCardUI : public Component {
 public:
@@ -32,6 +33,7 @@ private:
     std::vector<ScratchSquareCellView*> Cells() const;
 
     Injected<IAudioManager> _audioManager;
+    Injected<ISlotMachineManager> _slotMachineManager;
     std::vector<Ref<ScratchSquareCellView>> _scratchSymbolSquares;
     Ref<Text> _winUpToAmountText, _multiplierText, _prizeAmountText, _multiplierAmountText, _totalWinAmountText;
     std::vector<Ref<Text>> _prizeTexts;

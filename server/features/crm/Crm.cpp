@@ -151,9 +151,9 @@ private:
         if (fitting.empty()) return {};
         if (trigger == "whats_hot") return fitting[_state.TimesAsked++ % fitting.size()];
         if (!Offers(_request.game, Feature) || !_state.HasSpun) return {};
-        if (Now() - _state.LastUnasked < _facts["pause"].Integer()) return {};
+        const bool isPaused = Now() - _state.LastUnasked < _facts["pause"].Integer();
         for (JsonView popup : fitting)
-            if (IsDue(popup)) {
+            if (IsDue(popup) && (!isPaused || popup["belowCoins"].Exists())) {
                 _state.LastUnasked = _state.Shown[NameOf(popup)] = Now();
                 return popup;
             }
@@ -162,6 +162,7 @@ private:
 
     bool IsDue(JsonView popup) const {
         if (!Offers(_request.game, popup["game"].Text(Feature))) return false;
+        if (popup["belowCoins"].Exists() && _request.player.Coins >= popup["belowCoins"].Integer()) return false;
         const int64_t rest = popup["rest"].Integer();
         return _request.player.Level >= popup["level"].Integer() && !_state.Goals.contains(NameOf(popup)) &&
                HasRested(_state.Shown, NameOf(popup), rest) && HasRested(_state.Gifts, "popup:" + NameOf(popup), rest);
