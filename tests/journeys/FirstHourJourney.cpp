@@ -156,7 +156,7 @@ private:
         if (found == _touchable.end()) return false;
         _lastProgress = Time::Now();
         _tapped.insert(*found);
-        if (HasAny(*found, {"Rail/", "Tray/"})) HasActed(true);
+        if (HasAny(*found, {"Rail/", "Tray/", "RegularOffer/Board/Go"})) HasActed(true);
         return TapAny([&](const std::string& path) { return path == *found; });
     }
 
