@@ -107,7 +107,33 @@ DrawList::Data::Call& DrawList::Data::Open(DrawState state, bool quads) {
         if (last.state == state && last.op == op && last.quads == quads && last.clip < 0) return last;
     }
     auto first = quads ? _openVertex / VerticesPerQuad : _openIndex;
-    return calls.emplace_back(Call{state, op, quads, -1, uint32_t(first), 0});
+    return calls.emplace_back(Call{state, op, quads, -1, uint32_t(first), 0, uint32_t(_openVertex)});
+}
+
+void DrawList::Data::MakeBatches() {
+    batches.clear();
+    styles.SetSize(0);
+    uint32_t* style = styles.Grow(vertices.Size());
+    for (std::size_t i = 0; i < calls.size(); ++i) {
+        const Call& call = calls[i];
+        Batch* batch = batches.empty() ? nullptr : &batches.back();
+        const bool joins = batch && call.op == Op::Draw && batch->op == Op::Draw && batch->quads == call.quads &&
+                           batch->clip == call.clip && batch->state.mask == call.state.mask;
+        int page = 0;
+        while (joins && page < batch->pageCount && batch->pages[page] != call.state.texture)
+            ++page;
+        if (joins && page < MostPages) {
+            batch->count += call.count;
+        } else {
+            batch = &batches.emplace_back(Batch{call});
+            page = 0;
+        }
+        if (page == batch->pageCount) batch->pages[batch->pageCount++] = call.state.texture;
+        const std::size_t end = i + 1 < calls.size() ? calls[i + 1].firstVertex : vertices.Size();
+        if (end > call.firstVertex)
+            std::memset(style + call.firstVertex, page | int(call.state.effect) << 4,
+                        (end - call.firstVertex) * sizeof *style);
+    }
 }
 
 void DrawList::Data::Cut() {
@@ -166,6 +192,7 @@ void DrawList::Data::UseScissor(Call& call) {
     Call cut = call;
     cut.count = call.first + call.count - first;
     cut.first = first;
+    cut.firstVertex = uint32_t(_openVertex);
     cut.clip = scissor;
     call.count = first - call.first;
     calls.push_back(cut);

@@ -58,6 +58,14 @@ struct DrawList::Data {
         bool quads = true;
         int clip = -1;                 // scissor rectangle in `clips`
         uint32_t first = 0, count = 0; // quads, or indices
+        uint32_t firstVertex = 0;
+    };
+    // Neighbouring calls that differ only in page and effect, as one for the card. Each vertex has a style that says
+    // which it takes: in its lowest byte, the page's place here and, from the fifth bit on, the effect.
+    static constexpr int MostPages = 8;
+    struct Batch : Call {
+        int pageCount = 0;
+        const Texture* pages[MostPages] = {};
     };
 
     static constexpr int MaxShapes = 4;
@@ -67,6 +75,10 @@ struct DrawList::Data {
     Pool<uint32_t> indices;
     std::vector<Call> calls;
     std::vector<Box> clips; // world
+
+    void MakeBatches(); // once all is drawn
+    std::vector<Batch> batches;
+    Pool<uint32_t> styles;
 
     // What the renderer sets before each component draws.
     Op op = Op::Draw;

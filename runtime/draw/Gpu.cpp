@@ -135,59 +135,62 @@ layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
 layout(location = 3) in float effect;
+layout(location = 4) in float style;
 uniform vec4 xAxis; // world x and y to clip space: x' = dot(xAxis.xy, p) + xAxis.z
 uniform vec4 yAxis;
+uniform float pageWidths[PAGES];
 out vec2 vUv;
 out vec4 vColor;
-out float vEffect;
-out vec4 vDistance; // edge, hollow, softness and texels of DistanceEffect
+flat out vec4 vDistance; // edge, hollow and softness of DistanceEffect, and its texels in the page's width
+flat out vec3 vStyle;    // page, effect, the effect's number
 void main() {
     gl_Position = vec4(dot(xAxis.xy, position) + xAxis.z, dot(yAxis.xy, position) + yAxis.z, 0.0, 1.0);
     vUv = uv;
     vColor = color;
-    vEffect = effect;
-#if EFFECT == 4
-    int parts = int(effect);
+    int page = int(style) & 15, parts = int(effect);
+    vStyle = vec3(page, int(style) >> 4, effect);
     vDistance = vec4(float(parts & 511) / 511.0, float(parts >> 9 & 255) / 255.0, float(parts >> 17 & 31) / 62.0,
-                     float(parts >> 22) * 12.0);
-#endif
+                     float(parts >> 22) * 12.0 / pageWidths[page]);
 }
 )";
 
-// Textures are premultiplied, colours are not.
+// Textures are premultiplied, colours are not. All pixels of a triangle take the same branches.
 constexpr const char* FragmentShader = R"(
 precision highp float;
-uniform sampler2D page;
+uniform sampler2D pages[PAGES];
 in vec2 vUv;
 in vec4 vColor;
-in float vEffect;
-in vec4 vDistance;
+flat in vec4 vDistance;
+flat in vec3 vStyle;
 out vec4 result;
+const float Additive = 1.0, Gray = 2.0, Flash = 3.0, Distance = 4.0;
+#define READ(page) texture(pages[page], vUv, -0.3) // a little sharper than the card would choose
+#define EITHER(page) if (vStyle.x < float(page) + 0.5) texel = READ(page); else texel = READ(page + 1);
 void main() {
-    vec4 tint = vec4(vColor.rgb * vColor.a, vColor.a);
-#if EFFECT == 4
+    vec4 tint = vec4(vColor.rgb * vColor.a, vColor.a), texel;
     vec2 across = dFdx(vUv), down = dFdy(vUv);
-    float texelsPerPixel = sqrt((dot(across, across) + dot(down, down)) * 0.5) * float(textureSize(page, 0).x);
-    float pixel = 0.7 * texelsPerPixel / vDistance.w, soft = vDistance.z + pixel;
-    float inside = texture(page, vUv).a;
-    result = tint * smoothstep(vDistance.x - soft, vDistance.x + soft, inside);
-    // It starts a little late, so that no gap shows below the smooth edge of what covers it.
-    if (vDistance.y < 1.0) result *= 1.0 - smoothstep(vDistance.y + pixel, vDistance.y + 3.0 * pixel, inside);
+#if PAGES == 1
+    texel = READ(0);
 #else
-    vec4 texel = texture(page, vUv, -0.3); // a little sharper than the card would choose
-#if EFFECT == 2
-    float gray = dot(texel.rgb, vec3(0.299, 0.587, 0.114));
-    texel.rgb = mix(texel.rgb, vec3(gray), vEffect);
+    if (vStyle.x < 3.5) {
+        if (vStyle.x < 1.5) { EITHER(0) } else { EITHER(2) }
+    } else {
+        if (vStyle.x < 5.5) { EITHER(4) } else { EITHER(6) }
+    }
 #endif
-#if EFFECT == 3
-    result = mix(texel * vColor.a, tint * texel.a, vEffect);
-#else
     result = texel * tint;
-#endif
-#endif
-#if EFFECT == 1
-    result.a = 0.0;
-#endif
+    if (vStyle.y == Additive) result.a = 0.0;
+    if (vStyle.y == Distance) {
+        float pixel = 0.7 * sqrt((dot(across, across) + dot(down, down)) * 0.5) / vDistance.w;
+        float soft = vDistance.z + pixel;
+        result = tint * smoothstep(vDistance.x - soft, vDistance.x + soft, texel.a);
+        // It starts a little late, so that no gap shows below the smooth edge of what covers it.
+        if (vDistance.y < 1.0) result *= 1.0 - smoothstep(vDistance.y + pixel, vDistance.y + 3.0 * pixel, texel.a);
+    } else if (vStyle.y == Gray) {
+        result.rgb = mix(texel.rgb, vec3(dot(texel.rgb, vec3(0.299, 0.587, 0.114))), vStyle.z) * tint.rgb;
+    } else if (vStyle.y == Flash) {
+        result = mix(texel * vColor.a, tint * texel.a, vStyle.z);
+    }
 #if MASK == 1
     // Turned into coverage of the pixel's samples; without samples it is all or nothing.
     float edge = clamp((result.a - 0.5) / max(fwidth(result.a), 0.0001) + 0.5, 0.0, 1.0);
@@ -196,7 +199,8 @@ void main() {
 #endif
 }
 )";
-constexpr int EffectCount = 5;
+constexpr int MostPages = DrawList::Data::MostPages;
+static_assert(MostPages == 8 && int(Effect::Distance) == 4, "as the fragment shader counts");
 
 GLuint Compile(GLenum kind, const std::string& source) {
     GLuint shader = glCreateShader(kind);
@@ -213,11 +217,11 @@ GLuint Compile(GLenum kind, const std::string& source) {
 
 struct Program {
     GLuint name = 0;
-    GLint xAxis = -1, yAxis = -1;
+    GLint xAxis = -1, yAxis = -1, pageWidths = -1;
 
-    void Make(int effect, bool mask, int samples) {
-        std::string header = fmt::format("#version 300 es\n#define EFFECT {}\n#define MASK {}\n#define SAMPLES {}.0\n",
-                                         effect, int(mask), std::max(samples, 1));
+    void Make(int pages, bool mask, int samples) {
+        std::string header = fmt::format("#version 300 es\n#define PAGES {}\n#define MASK {}\n#define SAMPLES {}.0\n",
+                                         pages, int(mask), std::max(samples, 1));
         GLuint vertex = Compile(GL_VERTEX_SHADER, header + VertexShader);
         GLuint fragment = Compile(GL_FRAGMENT_SHADER, header + FragmentShader);
         name = glCreateProgram();
@@ -231,6 +235,10 @@ struct Program {
         if (!done) throw std::runtime_error("a shader does not link");
         xAxis = glGetUniformLocation(name, "xAxis");
         yAxis = glGetUniformLocation(name, "yAxis");
+        pageWidths = glGetUniformLocation(name, "pageWidths");
+        constexpr GLint units[MostPages] = {0, 1, 2, 3, 4, 5, 6, 7};
+        glUseProgram(name);
+        glUniform1iv(glGetUniformLocation(name, "pages"), pages, units);
     }
 };
 
@@ -241,9 +249,9 @@ struct Gpu::Data {
     bool ownFramebuffer = false;
     GLuint framebuffer = 0, color = 0, stencil = 0; // of an off-screen window
     GLuint resolved = 0, resolvedColor = 0;         // to read pixels with several samples
-    GLuint vertexArray = 0, vertices = 0, quadIndices = 0, indices = 0;
+    GLuint vertexArray = 0, vertices = 0, styles = 0, quadIndices = 0, indices = 0;
     std::size_t quadCapacity = 0;
-    Program programs[EffectCount][2];
+    Program onePage, manyPages, forMasks;
     std::shared_ptr<GpuTexture> white;
 
     void MakeFramebuffers() {
@@ -295,6 +303,7 @@ struct Gpu::Data {
                      GL_STATIC_DRAW);
     }
 
+    void BindPages(const DrawList::Data::Batch& batch, const Program& program) const;
     void SetStencil(const DrawList::Data::Call& call) const;
     void Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& yAxis, const View& view, bool flipped);
 };
@@ -321,6 +330,10 @@ Gpu::Gpu(int width, int height, int samples, bool ownFramebuffer) : _data(new Da
     attribute(1, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, u));
     attribute(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, color));
     attribute(3, 1, GL_FLOAT, GL_FALSE, offsetof(Vertex, effect));
+    glGenBuffers(1, &_data->styles);
+    glBindBuffer(GL_ARRAY_BUFFER, _data->styles);
+    glEnableVertexAttribArray(4);
+    glVertexAttribPointer(4, 1, GL_UNSIGNED_BYTE, GL_FALSE, sizeof(uint32_t), nullptr);
     current = this;
     ++windowNumber;
     const uint8_t pixel[] = {255, 255, 255, 255};
@@ -376,6 +389,20 @@ void Gpu::Draw(const DrawList::Data& list, const View& view, const Texture* targ
     _data->Run(list, xAxis, yAxis, view, texture != nullptr);
 }
 
+// The units that it leaves over get the white page, so that none holds a picture that is drawn into.
+void Gpu::Data::BindPages(const DrawList::Data::Batch& batch, const Program& program) const {
+    const int count = &program == &manyPages ? MostPages : 1;
+    float widths[MostPages];
+    for (int unit = count; unit-- > 0;) {
+        auto* given = const_cast<GpuTexture*>(static_cast<const GpuTexture*>(batch.pages[unit]));
+        GpuTexture& page = given ? *given : *white;
+        glActiveTexture(GL_TEXTURE0 + GLenum(unit));
+        page.Bind();
+        widths[unit] = float(page.Width());
+    }
+    glUniform1fv(program.pageWidths, count, widths);
+}
+
 // The lower four bits of the stencil count sprite masks, the upper four hold the interface's nested shapes.
 void Gpu::Data::SetStencil(const DrawList::Data::Call& call) const {
     using Op = DrawList::Data::Op;
@@ -426,6 +453,8 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
     glBindBuffer(GL_ARRAY_BUFFER, vertices);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.vertices.Size() * sizeof(Vertex)), list.vertices.Data(),
                  GL_STREAM_DRAW);
+    glBindBuffer(GL_ARRAY_BUFFER, styles);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.styles.Size() * sizeof(uint32_t)), list.styles.Data(), GL_STREAM_DRAW);
     if (list.indices.Size() > 0) {
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
         glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(list.indices.Size() * sizeof(uint32_t)), list.indices.Data(),
@@ -435,17 +464,14 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
-    glActiveTexture(GL_TEXTURE0);
 
-    const Texture* texture = nullptr;
-    bool anyTexture = false;
     const Program* program = nullptr;
     GLuint boundIndices = 0;
     int mask = -1;
     int clip = -1;
     GLint viewport[4];
     glGetIntegerv(GL_VIEWPORT, viewport);
-    for (auto& call : list.calls) {
+    for (auto& call : list.batches) {
         if (call.op == Op::ShapeClear) {
             glStencilMask(16u << MaskState::Unpack(call.state.mask).shapes);
             glDisable(GL_SCISSOR_TEST);
@@ -454,20 +480,15 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
             mask = -1;
             continue;
         }
-        Program& wanted = programs[int(call.state.effect)][call.op != Op::Draw];
-        if (wanted.name == 0) wanted.Make(int(call.state.effect), call.op != Op::Draw, samples);
+        Program& wanted = call.op != Op::Draw ? forMasks : call.pageCount > 1 ? manyPages : onePage;
+        if (wanted.name == 0) wanted.Make(call.pageCount > 1 ? MostPages : 1, call.op != Op::Draw, samples);
         if (program != &wanted) {
             program = &wanted;
             glUseProgram(wanted.name);
             glUniform4f(wanted.xAxis, xAxis.x, xAxis.y, xAxis.z, 0);
             glUniform4f(wanted.yAxis, yAxis.x, yAxis.y, yAxis.z, 0);
         }
-        if (!anyTexture || texture != call.state.texture) {
-            texture = call.state.texture;
-            anyTexture = true;
-            auto* page = const_cast<GpuTexture*>(static_cast<const GpuTexture*>(texture));
-            (page ? *page : *white).Bind();
-        }
+        BindPages(call, wanted);
         int wantedMask = int(call.op) << 8 | call.state.mask;
         if (mask != wantedMask) {
             mask = wantedMask;

@@ -292,6 +292,7 @@ void Renderer::Data::Collect(const Camera* camera) {
         }
     }
     data.Finish();
+    data.MakeBatches();
 }
 
 inline void Renderer::Data::Draw(DrawList& list, const Step& step) {
@@ -346,7 +347,9 @@ void Renderer::Data::Enter(DrawList& list, int index) {
         MaskState mask = data.mask;
         data.clip = nullptr;
         data.mask = {MaskState::Ignore, uint8_t(depth)};
-        data.calls.push_back({{nullptr, Effect::Normal, data.mask.Pack()}, DrawList::Data::Op::ShapeClear});
+        data.calls.push_back({.state = {nullptr, Effect::Normal, data.mask.Pack()},
+                              .op = DrawList::Data::Op::ShapeClear,
+                              .firstVertex = uint32_t(data.vertices.Size())});
         data.op = DrawList::Data::Op::ShapeAdd;
         list.tint = Color::White();
         DrawShape(list, nodes[std::size_t(node.shapes[depth])]);
@@ -451,7 +454,7 @@ Renderer::Statistics Renderer::Collect() {
     Statistics all;
     auto add = [&](const Camera* camera) {
         _data->Collect(camera);
-        all.drawCalls += int(_data->data.calls.size());
+        all.drawCalls += int(_data->data.batches.size());
         all.vertices += int(_data->data.vertices.Size());
     };
     for (Camera* camera : Camera::All())

@@ -112,10 +112,14 @@ TEST_F(OrderTest, OneThatThrowsLeavesTheOthersDrawn) {
     EXPECT_TRUE(log.Has("broken") && log.Has("no picture")) << log.Text();
 }
 
-TEST_F(OrderTest, OneCallAPageAndMask) {
+TEST_F(OrderTest, OneCallForEightPagesAndOneMask) {
     auto page = Plain(), other = Plain();
     for (int i = 0; i < 50; ++i)
         AddSprite(page, Red, {float(i), 0});
+    EXPECT_EQ(Renderer::Get().Collect().drawCalls, 1);
+    for (int i = 0; i < 7; ++i)
+        AddSprite(Plain(), Red).SetEffect(Effect::Additive);
+    AddSprite(page, Red);
     EXPECT_EQ(Renderer::Get().Collect().drawCalls, 1);
     auto& last = AddSprite(other, Red);
     EXPECT_EQ(Renderer::Get().Collect().drawCalls, 2);
