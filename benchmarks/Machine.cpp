@@ -1,18 +1,8 @@
 // What opening a machine costs, and a frame of it, all but the drawing itself.
-#include "app/core/session/PlayerPrefs.h"
-#include "app/machine/ISlotMachineManager.h"
 #include "app/machine/session/SlotEngineController.h"
-#include "app/net/data/MachineDataManager.h"
-#include "benchmarks/Allocations.h"
 #include "benchmarks/AssetFiles.h"
+#include "benchmarks/RunningApp.h"
 #include "benchmarks/WriteVertices.h"
-#include "game/Client.h"
-#include "runtime/device/Device.h"
-#include "runtime/draw/Renderer.h"
-#include "runtime/draw/Window.h"
-#include "server/core/GameServer.h"
-
-#include <benchmark/benchmark.h>
 
 #include <algorithm>
 #include <chrono>
@@ -21,78 +11,19 @@ namespace {
 
 using namespace Runtime;
 
-constexpr double FrameTime = 1.0 / 60;
-// Sound is rendered for the time that really passes, and in the game by a thread of its own: here next to none passes.
-constexpr double TimeScale = 10'000;
-
-class MachineInTheApp {
+class MachineInTheApp : public RunningApp {
 public:
-    // In the lobby, with a player whose level has opened every machine.
-    MachineInTheApp() {
-        Log::SetLevel(Log::Level::Error);
-        _world.waitsForPending = true;
-        Device::SetNetworkReachable(true);
-        App::PlayerPrefsHelper::Set(App::PlayerPrefsKey::PrivacyApproved, true);
-        Start();
-        Order("change", R"({"Level": 14})");
-        Start();
-    }
-    explicit MachineInTheApp(std::string_view machine) : MachineInTheApp() {
+    explicit MachineInTheApp(std::string_view machine) {
         Open(machine);
-        Time::SetScale(float(TimeScale));
+        ClearTheView();
+        StopRealTime();
         For(1);
-    }
-
-    void Open(std::string_view machine) {
-        Machines().StartMachine(_client->Services().Resolve<App::IMachineDataManager>().GetMachineData(machine));
-        Until([this] { return Machines().HasMachineFullyFinishedLoading().Value(); });
-    }
-    void Close() {
-        Machines().CloseMachine().Execute();
-        Until([this] { return !Machines().IsInMachine().Value(); });
-        For(1);
-    }
-    void Order(std::string_view name, std::string_view parameters = "{}") {
-        _server.Order(name, Json::Parse(parameters));
     }
     void Spin(std::string_view kind) {
         Order("round", fmt::format(R"({{"kind": "{}"}})", kind));
         Session().SpinClck();
     }
-    void For(double seconds) {
-        for (double lived = 0; lived < seconds; lived += FrameTime)
-            Frame();
-    }
-    void Frame() {
-        _time->Advance(FrameTime / Time::Scale());
-        _world.RunFrame();
-        drawn = Renderer::Get().Collect();
-    }
-
-    App::SlotEngineController& Session() { return _client->Services().Resolve<App::SlotEngineController>(); }
-
-    Renderer::Statistics drawn;
-
-private:
-    App::ISlotMachineManager& Machines() { return _client->Services().Resolve<App::ISlotMachineManager>(); }
-    void Start() {
-        _client.emplace(App::HostsConfig{.StaticAssets = _server.Address()});
-        Until([this] { return _client->IsInLobby(); });
-    }
-    void Until(const std::function<bool()>& holds) {
-        for (int frames = 0; !holds(); ++frames) {
-            if (frames > 3600) throw std::runtime_error("the app does not get there");
-            _time->Advance(FrameTime);
-            _server.Settle();
-            _world.RunFrame();
-        }
-    }
-
-    std::shared_ptr<TestTime> _time = std::make_shared<TestTime>();
-    World _world{_time};
-    Window _window{{.offscreen = true}};
-    Server::GameServer _server{{.seed = 3, .offersFeatures = false}};
-    std::optional<Client> _client;
+    App::SlotEngineController& Session() { return Get<App::SlotEngineController>(); }
 };
 
 using Moment = void (*)(MachineInTheApp& app);
@@ -115,12 +46,7 @@ void TurnReels(MachineInTheApp& app) {
 void SteadyFrames(benchmark::State& state, std::string_view machine, Moment prepare) {
     MachineInTheApp app(machine);
     prepare(app);
-    const int64_t before = AllocationCount();
-    for (auto _ : state)
-        app.Frame();
-    state.counters["allocations"] = double(AllocationCount() - before) / double(state.iterations());
-    state.counters["draw_calls"] = app.drawn.drawCalls;
-    state.counters["vertices"] = app.drawn.vertices;
+    app.Measure(state);
 }
 
 void FramesFloor(benchmark::State& state, std::string_view machine, Moment prepare) {
@@ -145,11 +71,11 @@ BENCHMARK_CAPTURE(FramesFloor, , Plainest, TurnReels)->Name("MachineInAppFloor")
 
 // A machine that is on the device, until it can be played.
 void OpenMachine(benchmark::State& state) {
-    MachineInTheApp app;
+    RunningApp app;
     app.Open(Plainest);
     for (auto _ : state) {
         state.PauseTiming();
-        app.Close();
+        app.CloseMachine();
         state.ResumeTiming();
         app.Open(Plainest);
     }
@@ -157,7 +83,7 @@ void OpenMachine(benchmark::State& state) {
 BENCHMARK(OpenMachine)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
 
 void OpenMachineFloor(benchmark::State& state) {
-    MachineInTheApp app;
+    RunningApp app;
     app.For(5); // what the lobby loads by itself
     const AssetFiles before = AssetFiles::AskedSoFar();
     app.Open(Plainest);

@@ -1,4 +1,6 @@
 #include "benchmarks/Allocations.h"
+#include "runtime/draw/Camera.h"
+#include "runtime/draw/Gpu.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/draw/SpriteMask.h"
 #include "runtime/draw/SpriteRenderer.h"
@@ -106,6 +108,21 @@ void SpritesDrawn(benchmark::State& state) {
         machine.world.RunFrame();
     }
 }
-BENCHMARK(SpritesDrawn)->Unit(benchmark::kMicrosecond);
+BENCHMARK(SpritesDrawn)->Unit(benchmark::kMicrosecond)->UseRealTime();
+
+// The vertices of one such frame, handed to OpenGL again and again.
+void SpritesDrawnFloor(benchmark::State& state) {
+    Window window({.width = 64, .height = 64, .offscreen = true});
+    Machine machine;
+    machine.Spin();
+    machine.world.RunFrame();
+    Renderer::Get().Collect();
+    const Color black = Color::Black();
+    for (auto _ : state) {
+        Gpu::Current()->Draw(Renderer::Get().Collected(), Camera::MainView(), nullptr, &black);
+        window.Present();
+    }
+}
+BENCHMARK(SpritesDrawnFloor)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
 }

@@ -45,7 +45,7 @@ Started StartOnce(Server::GameServer& server) {
 }
 
 void Start(benchmark::State& state) {
-    Server::GameServer server({.offersFeatures = false});
+    Server::GameServer server({});
     StartOnce(server);
     for (auto _ : state)
         state.counters["frames"] = StartOnce(server).frames;
@@ -54,7 +54,7 @@ BENCHMARK(Start)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 // A window, and the same pictures and sounds.
 void StartFloor(benchmark::State& state) {
-    Server::GameServer server({.offersFeatures = false});
+    Server::GameServer server({});
     const Started started = StartOnce(server);
     for (auto _ : state) {
         World world(std::make_shared<TestTime>());

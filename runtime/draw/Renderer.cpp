@@ -463,6 +463,10 @@ Renderer::Statistics Renderer::Collect() {
     return all;
 }
 
+const DrawList::Data& Renderer::Collected() const {
+    return _data->data;
+}
+
 int Renderer::DrawnCount() {
     _data->Order();
     return int(_data->steps.size());

@@ -33,6 +33,7 @@ public:
         int drawCalls = 0, vertices = 0;
     };
     Statistics Collect();
+    const DrawList::Data& Collected() const; // by the last camera
 
     // What is drawn, lowest first; none for a mask. For what pointers meet.
     int DrawnCount();
