@@ -24,7 +24,8 @@ constexpr int MostFrames = 3600;
 }
 
 // The server's clock stands still, so that it has no news while frames are measured.
-RunningApp::RunningApp() : _server({.seed = 3, .now = [now = Time::UtcNow().time_since_epoch().count()] { return now; }}) {
+RunningApp::RunningApp()
+    : _server({.seed = 3, .now = [now = Time::UtcNow().time_since_epoch().count()] { return now; }}) {
     Log::SetLevel(Log::Level::Error);
     _world.waitsForPending = true;
     Device::SetNetworkReachable(true);
@@ -96,15 +97,18 @@ void RunningApp::Until(const std::function<bool()>& holds) {
 }
 
 void RunningApp::Measure(benchmark::State& state, const std::function<void()>& act) {
-    int drawCalls = 0;
+    int drawCalls = 0, allocatingFrames = 0;
     const int64_t before = AllocationCount();
+    int64_t count = before;
     for (auto _ : state) {
         act();
         Frame();
         drawCalls = std::max(drawCalls, drawn.drawCalls);
+        const int64_t now = AllocationCount();
+        allocatingFrames += std::exchange(count, now) != now;
     }
-    const int64_t allocations = AllocationCount() - before;
-    state.counters["allocations"] = double(allocations) / double(state.iterations());
+    state.counters["allocations"] = double(count - before) / double(state.iterations());
+    state.counters["allocating_frames"] = double(allocatingFrames) / double(state.iterations());
     state.counters["draw_calls"] = drawCalls;
     state.counters["vertices"] = drawn.vertices;
     state.counters["megabytes"] = Megabytes() - _emptyWindow;

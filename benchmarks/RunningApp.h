@@ -29,8 +29,11 @@ public:
     void Frame(); // all but the drawing itself
     void For(double seconds);
 
-    // Frames, each after `act`, with the counters allocations, draw_calls, vertices and megabytes.
-    void Measure(benchmark::State& state, const std::function<void()>& act = [] {});
+    // Frames, each after `act`, with the counters allocations (a frame), allocating_frames (their share: those in which
+    // something begins, such as a promo box's next page), draw_calls, vertices and megabytes. PICTURE=file keeps the
+    // last.
+    void Measure(
+        benchmark::State& state, const std::function<void()>& act = [] {});
 
     Runtime::Renderer::Statistics drawn;
 

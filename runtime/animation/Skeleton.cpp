@@ -188,12 +188,14 @@ void Skeleton::AdvanceTrack(std::size_t index, float seconds) {
 // --- pose
 
 void Skeleton::SetUp(Pose& pose) const {
-    pose.bones.clear();
-    pose.slots.clear();
-    for (auto& bone : _data->bones)
-        pose.bones.push_back({bone.position, bone.scale, bone.rotation});
-    for (auto& slot : _data->slots)
-        pose.slots.push_back({slot.color, slot.first, 0});
+    pose.bones.resize(_data->bones.size());
+    pose.slots.resize(_data->slots.size());
+    std::ranges::transform(_data->bones, pose.bones.begin(), [](auto& bone) {
+        return BonePose{bone.position, bone.scale, bone.rotation};
+    });
+    std::ranges::transform(_data->slots, pose.slots.begin(), [](auto& slot) {
+        return SlotPose{slot.color, slot.first, 0};
+    });
 }
 
 void Skeleton::SetToSetupPose() {
@@ -271,7 +273,8 @@ void Skeleton::Place() const {
     _bones.resize(_pose.bones.size());
     for (std::size_t i = 0; i < _bones.size(); ++i) {
         auto& [position, scale, rotation] = _pose.bones[i];
-        float c = std::cos(Radians(rotation)), s = std::sin(Radians(rotation));
+        float c = 1, s = 0;
+        if (rotation != 0) sincosf(Radians(rotation), &s, &c);
         Affine own{c * scale.x, s * scale.x, -s * scale.y, c * scale.y, position.x, position.y};
         int parent = _data->bones[i].parent;
         _bones[i] = parent < 0 ? own : _bones[std::size_t(parent)] * own;
@@ -318,18 +321,17 @@ Box Skeleton::LocalBounds() const {
 void Skeleton::Draw(DrawList& list) {
     Prepare();
     if (!_data) return;
-    const Affine& toWorld = Object().ToWorld();
+    const Affine toWorld = Object().ToWorld() * Affine{Unit(), 0, 0, Unit()};
     Color tint = _color * list.tint;
     for (int index : _slotOrder) {
         auto slot = std::size_t(index);
         const SlotPose& pose = _pose.slots[slot];
-        Color color = pose.color * tint;
-        if (pose.picture < 0 || color.a <= 0) continue;
-        Vec2 size;
-        Affine m = toWorld * ToObject(slot, size);
-        const Sprite& sprite = *_data->slots[slot].pictures[std::size_t(pose.picture)].sprite;
-        Vec2 from = -(size * sprite.pivot), to = from + size;
-        uint32_t packed = PackColor(color);
+        if (pose.picture < 0 || pose.color.a * tint.a <= 0) continue;
+        auto& picture = _data->slots[slot].pictures[std::size_t(pose.picture)];
+        const Affine m = toWorld * _bones[std::size_t(_data->slots[slot].bone)] * picture.place;
+        const Sprite& sprite = *picture.sprite;
+        const Vec2 from = -(sprite.size * sprite.pivot), to = from + sprite.size;
+        const uint32_t packed = PackColor(pose.color * tint);
         auto out = list.Quads({sprite.texture.get(), _effect}, 1);
         auto corner = [&](std::size_t i, Vec2 place, float u, float v) {
             Vec2 at = m.Apply(place);

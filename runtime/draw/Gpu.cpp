@@ -41,14 +41,7 @@ void Premultiply(uint8_t* pixel, const uint8_t* end) {
 class GpuTexture : public Texture {
 public:
     GpuTexture(int width, int height, TextureUse use) : _width(width), _height(height), _use(use) {}
-    ~GpuTexture() override {
-        if (_name == 0 || _window != windowNumber) return;
-        auto& trash = TheTrash();
-        std::lock_guard lock(trash.mutex);
-        trash.textures.push_back(_name);
-        if (_framebuffer) trash.framebuffers.push_back(_framebuffer);
-        if (_stencil) trash.renderbuffers.push_back(_stencil);
-    }
+    ~GpuTexture() override { FreeNames(); }
     int Width() const override { return _width; }
     int Height() const override { return _height; }
 
@@ -65,7 +58,18 @@ public:
         _waiting.push_back({x, y, width, height, std::move(rgba)});
     }
 
+    void KeepFile(std::span<const std::byte> file) { _file.assign(file.begin(), file.end()); }
+    void RestIfUnused() {
+        constexpr int MostUnusedChecks = 4;
+        if (++_unusedChecks <= MostUnusedChecks || _rests) return;
+        _rests = true;
+        _waiting.clear();
+        FreeNames();
+    }
+
     void Bind() {
+        _unusedChecks = 0;
+        if (std::exchange(_rests, false)) Take(0, 0, _width, _height, Picture::Decode(_file).rgba);
         if (_name == 0 || _window != windowNumber)
             Make();
         else
@@ -89,6 +93,14 @@ private:
     // Pictures are drawn smaller too. Two steps down, because the pictures of a page lie only a few pixels apart.
     static constexpr GLint SmallerSteps = 2;
 
+    void FreeNames() {
+        if (_name == 0 || _window != windowNumber) return;
+        auto& trash = TheTrash();
+        std::lock_guard lock(trash.mutex);
+        trash.textures.push_back(std::exchange(_name, 0));
+        if (_framebuffer) trash.framebuffers.push_back(_framebuffer);
+        if (_stencil) trash.renderbuffers.push_back(_stencil);
+    }
     void Make() {
         bool picture = _use == TextureUse::Picture;
         _window = windowNumber;
@@ -128,7 +140,26 @@ private:
     bool _drawnInto = false;
     GLuint _name = 0, _framebuffer = 0, _stencil = 0;
     int _window = 0;
+    std::vector<std::byte> _file; // of a backdrop
+    int _unusedChecks = 0;
+    bool _rests = false;
 };
+
+// Screen-sized pictures from files that are small and quick to decode. Of the many that a game holds ready, for other
+// modes and shapes of the screen, few are seen.
+struct Backdrops {
+    static bool Is(const Picture& picture, std::span<const std::byte> file) {
+        constexpr int LeastPixels = 1'000'000;
+        const bool isPng = file[1] == std::byte('P');
+        return !isPng && picture.width * picture.height >= LeastPixels;
+    }
+    std::mutex mutex;
+    std::vector<std::weak_ptr<GpuTexture>> all;
+};
+Backdrops& TheBackdrops() {
+    static auto* backdrops = new Backdrops;
+    return *backdrops;
+}
 
 constexpr const char* VertexShader = R"(
 layout(location = 0) in vec2 position;
@@ -454,7 +485,8 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.vertices.Size() * sizeof(Vertex)), list.vertices.Data(),
                  GL_STREAM_DRAW);
     glBindBuffer(GL_ARRAY_BUFFER, styles);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.styles.Size() * sizeof(uint32_t)), list.styles.Data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.styles.Size() * sizeof(uint32_t)), list.styles.Data(),
+                 GL_STREAM_DRAW);
     if (list.indices.Size() > 0) {
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
         glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(list.indices.Size() * sizeof(uint32_t)), list.indices.Data(),
@@ -559,6 +591,15 @@ Picture Gpu::Read(const Texture* target) {
     return picture;
 }
 
+void Gpu::RestUnusedBackdrops() {
+    std::lock_guard lock(TheBackdrops().mutex);
+    std::erase_if(TheBackdrops().all, [](auto& kept) {
+        const auto backdrop = kept.lock();
+        if (backdrop) backdrop->RestIfUnused();
+        return !backdrop;
+    });
+}
+
 void Gpu::Finish() {
     glFinish();
 }
@@ -573,7 +614,12 @@ std::shared_ptr<Texture> Texture::Create(int width, int height, std::span<const 
 std::shared_ptr<Texture> Texture::FromFile(std::span<const std::byte> pngJpegOrWebp) {
     Picture picture = Picture::Decode(pngJpegOrWebp);
     auto texture = std::make_shared<GpuTexture>(picture.width, picture.height, TextureUse::Picture);
-    if (current) texture->Take(0, 0, picture.width, picture.height, std::move(picture.rgba));
+    if (!current) return texture;
+    texture->Take(0, 0, picture.width, picture.height, std::move(picture.rgba));
+    if (!Backdrops::Is(picture, pngJpegOrWebp)) return texture;
+    texture->KeepFile(pngJpegOrWebp);
+    std::lock_guard lock(TheBackdrops().mutex);
+    TheBackdrops().all.push_back(texture);
     return texture;
 }
 

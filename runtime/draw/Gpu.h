@@ -21,6 +21,9 @@ public:
     // Draws into a render target, or the screen. Without a background it draws over what is there.
     void Draw(const DrawList::Data& list, const View& view, const Texture* target, const Color* background);
     Picture Read(const Texture* target);
+    // Once a second: screen-sized pictures that were not drawn for some seconds are kept as their files, until they
+    // are.
+    static void RestUnusedBackdrops();
     void Finish(); // waits until everything is drawn
 
 private:

@@ -242,7 +242,8 @@ void ParticleSystem::Draw(DrawList& list) {
             turn = std::atan2(particle.velocity.y, particle.velocity.x);
             half.x += half.x * particle.velocity.Length() * _stretch;
         }
-        float cosine = std::cos(turn), sine = std::sin(turn);
+        float cosine = 1, sine = 0;
+        if (turn != 0) sincosf(turn, &sine, &cosine);
         Vec2 right = toWorld.ApplyDirection(Vec2{cosine, sine} * half.x);
         Vec2 up = toWorld.ApplyDirection(Vec2{-sine, cosine} * half.y);
         Vec2 middle = toWorld.Apply(particle.place);

@@ -35,6 +35,10 @@ void RemoveFrom(std::vector<T*>& list, int& place, int T::*member) {
     place = None;
 }
 
+bool IsShown(const SceneObject& object) {
+    return object.IsActive() && !object.IsDestroying();
+}
+
 bool IsAligned(const Affine& a) {
     return (a.b == 0 && a.c == 0) || (a.a == 0 && a.d == 0);
 }
@@ -88,10 +92,15 @@ struct Renderer::Data {
         };
         Kind kind;
         int node;
-        int layer;
-        const Camera* camera;
     };
     std::vector<Step> steps;
+    // Neighbours among them that the same cameras show.
+    struct Stretch {
+        const Camera* camera;
+        int layer;
+        std::size_t first, end;
+    };
+    std::vector<Stretch> stretches;
     std::vector<uint32_t> groupStarts;
     int groupCount = 0;
     int treeIndex = 0;
@@ -105,6 +114,10 @@ struct Renderer::Data {
 
     void Order();
     void Visit(SceneObject& object, int node, int layer);
+    DrawScope* AsScope(const Component* component) const { // an enabled one; there are few, and a cast takes longer
+        const auto found = std::find(scopes.begin(), scopes.end(), component);
+        return found == scopes.end() ? nullptr : *found;
+    }
     int AddNode(DrawScope& scope, int parent, bool cuts);
     void AddMask(SpriteMask& mask, uint32_t index);
     void Flatten(uint32_t group);
@@ -142,7 +155,7 @@ void Renderer::Data::Order() {
     for (DrawScope* scope : scopes)
         scope->Object()._drawPlace.hasScopes = true;
     for (SceneObject* root : ObjectTree::Get().Roots())
-        Visit(*root, None, 0);
+        if (IsShown(*root)) Visit(*root, None, 0);
 
     auto groupAt = [this](int node) { return node == None ? 0 : nodes[std::size_t(node)].group; };
     for (uint32_t i = 0; i < drawables.size(); ++i) {
@@ -163,12 +176,12 @@ void Renderer::Data::Order() {
     for (std::size_t group = std::size_t(groupCount); group-- > 0;) // those without items
         groupStarts[group] = std::min(groupStarts[group], groupStarts[group + 1]);
     steps.clear();
+    stretches.clear();
     Flatten(0);
 }
 
 // Depth-first, so that a place in the tree is a number, and every object knows the scopes that it is in.
 void Renderer::Data::Visit(SceneObject& object, int node, int layer) {
-    if (!object.IsActive() || object.IsDestroying()) return;
     auto& place = object._drawPlace;
     place.index = treeIndex++;
     place.layer = object.Layer() != 0 ? object.Layer() : layer;
@@ -176,17 +189,15 @@ void Renderer::Data::Visit(SceneObject& object, int node, int layer) {
     if (place.hasScopes) {
         place.hasScopes = false;
         for (Component* component : object.Components())
-            if (auto* scope = dynamic_cast<DrawScope*>(component); scope && scope->_place != None)
-                node = AddNode(*scope, node, false);
+            if (DrawScope* scope = AsScope(component)) node = AddNode(*scope, node, false);
         below = node;
         for (Component* component : object.Components())
-            if (auto* scope = dynamic_cast<DrawScope*>(component);
-                scope && scope->_place != None && scope->Cuts() != DrawScope::Cut::None)
+            if (DrawScope* scope = AsScope(component); scope && scope->Cuts() != DrawScope::Cut::None)
                 below = AddNode(*scope, below, true);
     }
     place.node = node;
     for (SceneObject* child : object.Children())
-        Visit(*child, below, place.layer);
+        if (IsShown(*child)) Visit(*child, below, place.layer);
 }
 
 int Renderer::Data::AddNode(DrawScope& scope, int parent, bool cuts) {
@@ -238,8 +249,11 @@ void Renderer::Data::Flatten(uint32_t group) {
             component = step.mask = masks[item.index];
         step.kind = item.kind;
         step.node = component->Object()._drawPlace.node;
-        step.layer = component->Object()._drawPlace.layer;
-        step.camera = step.node == None ? nullptr : nodes[std::size_t(step.node)].camera;
+        const int layer = component->Object()._drawPlace.layer;
+        const Camera* camera = step.node == None ? nullptr : nodes[std::size_t(step.node)].camera;
+        if (stretches.empty() || stretches.back().camera != camera || stretches.back().layer != layer)
+            stretches.push_back({camera, layer, steps.size(), steps.size()});
+        ++stretches.back().end;
         steps.push_back(step);
     }
 }
@@ -280,15 +294,17 @@ void Renderer::Data::Collect(const Camera* camera) {
     currentNode = None;
     std::fill(std::begin(activeShapes), std::end(activeShapes), None);
     DrawList list(data);
-    for (std::size_t i = 0; i < steps.size(); ++i) {
-        try {
-            for (; i < steps.size(); ++i)
-                if (!camera || camera->Shows(steps[i].camera, steps[i].layer)) Draw(list, steps[i]);
-        } catch (...) {
-            LogException(steps[i].kind == Kind::Drawable ? steps[i].drawable : nullptr, "drawing");
-            // It may have left corners without a place.
-            data.Finish();
-            std::fill(data.vertices.Data() + mark, data.vertices.Data() + data.vertices.Size(), Vertex{});
+    for (const Stretch& stretch : stretches) {
+        if (camera && !camera->Shows(stretch.camera, stretch.layer)) continue;
+        for (std::size_t i = stretch.first; i < stretch.end; ++i) {
+            try {
+                Draw(list, steps[i]);
+            } catch (...) {
+                LogException(steps[i].kind == Kind::Drawable ? steps[i].drawable : nullptr, "drawing");
+                // It may have left corners without a place.
+                data.Finish();
+                std::fill(data.vertices.Data() + mark, data.vertices.Data() + data.vertices.Size(), Vertex{});
+            }
         }
     }
     data.Finish();
@@ -314,16 +330,29 @@ inline void Renderer::Data::Draw(DrawList& list, const Step& step) {
 // Several times along its way, from the middle to the ends, each as visible as the others where they overlap.
 void Renderer::Data::DrawSmeared(DrawList& list, Drawable& drawable) {
     const Color tint = list.tint;
-    float copies = 0;
-    for (float place : {0.0f, 1 / 6.0f, -1 / 6.0f, 1 / 3.0f, -1 / 3.0f, 0.5f, -0.5f}) {
-        list.tint.a = tint.a / ++copies;
-        const std::size_t first = data.VertexCount();
-        drawable.Draw(list);
+    const std::size_t original = data.VertexCount();
+    drawable.Draw(list);
+    const std::size_t count = data.VertexCount() - original;
+    const bool isOneRun = data.run.next && data.calls.back().firstVertex <= original; // so that copies will do
+    float copies = 1;
+    for (float place : {1 / 6.0f, -1 / 6.0f, 1 / 3.0f, -1 / 3.0f, 0.5f, -0.5f}) {
+        const float share = 1 / ++copies;
         const Vec2 offset = drawable._smear * place;
-        Vertex* vertices = data.vertices.Data();
+        const std::size_t first = data.VertexCount();
+        if (isOneRun) {
+            Vertex* to = list.Quads({data.run.texture, data.run.effect}, int(count / 4)).data();
+            for (Vertex vertex : std::span(data.vertices.Data() + original, count)) {
+                vertex.x += offset.x, vertex.y += offset.y;
+                vertex.color = (vertex.color & 0xffffff) | uint32_t(float(vertex.color >> 24) * share + 0.5f) << 24;
+                *to++ = vertex;
+            }
+            continue;
+        }
+        list.tint.a = tint.a * share;
+        drawable.Draw(list);
         for (std::size_t vertex = first; vertex < data.VertexCount(); ++vertex) {
-            vertices[vertex].x += offset.x;
-            vertices[vertex].y += offset.y;
+            data.vertices.Data()[vertex].x += offset.x;
+            data.vertices.Data()[vertex].y += offset.y;
         }
     }
     list.tint = tint;
@@ -404,6 +433,8 @@ void Renderer::OrderChanged() {
 }
 
 void Renderer::OnStep(FrameStep) {
+    constexpr int FramesInASecond = 60;
+    if (Time::FrameCount() % FramesInASecond == 0) Gpu::RestUnusedBackdrops();
     Window* window = Window::Current();
     if (!window || (window->IsOffscreen() && !drawsOffscreenFrames)) return;
     DrawAll();

@@ -48,6 +48,15 @@ struct Text::Derived {
     float size = 0; // the one in use
     bool isStale = true;
 
+    // What its place in the world was made from, beside the layout.
+    struct Placed {
+        unsigned transform = 0;
+        VerticalAlign align{};
+        friend bool operator==(const Placed&, const Placed&) = default;
+    } placed;
+    Affine emsToWorld;
+    float sharpSize = 0;
+
     // What the quads were made from.
     struct Drawn {
         unsigned atlas = 0;
@@ -247,10 +256,15 @@ void Text::Draw(DrawList& list) {
     auto& layout = Layout();
     auto& d = *_derived;
     auto& atlas = World::Get().System<GlyphAtlas>();
-    Affine emsToWorld = Object().ToWorld() * EmsToLocal();
+    const Derived::Placed where{Object().TransformVersion(), _verticalAlign};
+    if (d.isStale || where != d.placed) {
+        d.placed = where;
+        d.emsToWorld = Object().ToWorld() * EmsToLocal();
+        d.sharpSize = SharpSize(d.size, d.emsToWorld);
+    }
     auto& style = Style();
     Derived::Drawn now{.atlas = atlas.Version(),
-                       .pixels = SharpSize(d.size, emsToWorld),
+                       .pixels = d.sharpSize,
                        .color = GetColor(),
                        .tint = list.tint,
                        .visibleCharacters = _visibleCharacters,
@@ -262,7 +276,7 @@ void Text::Draw(DrawList& list) {
         d.drawn = now;
         d.isStale = false;
     }
-    d.mesh.Draw(list, emsToWorld);
+    d.mesh.Draw(list, d.emsToWorld);
 }
 
 }

@@ -3,6 +3,7 @@
 #include "runtime/text/DistanceField.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace Runtime {
 namespace {
@@ -27,6 +28,7 @@ struct TextMesh::Layer {
 void TextMesh::Build(const TaggedText& text, const TextLayout& layout, const TextLook& look, GlyphAtlas& atlas) {
     _vertices.clear();
     _parts.clear();
+    _place.reset();
     Collect(text, layout, look, atlas);
 
     auto& style = look.style;
@@ -162,14 +164,24 @@ void TextMesh::AddQuad(const Piece& piece, const Layer& layer, const TextLook& l
     vertex(left + slantTop, top, u0, v0, topColor);
 }
 
-void TextMesh::Draw(DrawList& list, const Affine& emsToWorld) const {
-    const Vertex* from = _vertices.data();
-    for (auto& part : _parts)
-        for (Vertex& to : list.Quads(part.state, part.quads)) {
-            to = *from++;
-            Vec2 place = emsToWorld.Apply(Vec2{to.x, to.y});
-            to.x = place.x, to.y = place.y;
+void TextMesh::Draw(DrawList& list, const Affine& emsToWorld) {
+    if (!_place || std::memcmp(&*_place, &emsToWorld, sizeof emsToWorld) != 0) {
+        if (!_place) _placed = _vertices;
+        _place = emsToWorld;
+        const Affine toWorld = emsToWorld; // which no vertex can overwrite
+        Vertex* to = _placed.data();
+        for (const Vertex& from : _vertices) {
+            const Vec2 place = toWorld.Apply(Vec2{from.x, from.y});
+            to->x = place.x, to->y = place.y;
+            ++to;
         }
+    }
+    const Vertex* from = _placed.data();
+    for (auto& part : _parts) {
+        const std::span<Vertex> to = list.Quads(part.state, part.quads);
+        std::copy_n(from, to.size(), to.data());
+        from += to.size();
+    }
 }
 
 }

@@ -23,7 +23,7 @@ struct TextLook {
 class TextMesh {
 public:
     void Build(const TaggedText& text, const TextLayout& layout, const TextLook& look, GlyphAtlas& atlas);
-    void Draw(DrawList& list, const Affine& emsToWorld) const; // ems: y down
+    void Draw(DrawList& list, const Affine& emsToWorld); // ems: y down
     int QuadCount() const { return int(_vertices.size() / 4); }
 
 private:
@@ -46,6 +46,8 @@ private:
     void AddQuad(const Piece& piece, const Layer& layer, const TextLook& look);
 
     std::vector<Vertex> _vertices; // in ems
+    std::vector<Vertex> _placed;   // in the world, as last drawn
+    std::optional<Affine> _place;
     std::vector<Part> _parts;
     std::vector<Piece> _pieces;
     std::vector<const Texture*> _pages;

@@ -24,7 +24,11 @@ void Canvas::SetOverridesOrder(bool overrides) {
 }
 
 bool Canvas::IsNested() const {
-    return Object().Parent() && Object().Parent()->GetInParents<Canvas>();
+    const ClassInfo& canvas = ClassInfo::Of<Canvas>(); // asked in every frame, so without casts
+    for (const SceneObject* around = Object().Parent(); around; around = around->Parent())
+        for (const Component* component : around->Components())
+            if (component->Class() == canvas) return true;
+    return false;
 }
 
 void Canvas::SetReference(Vec2 pixels) {

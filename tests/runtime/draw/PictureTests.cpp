@@ -1,5 +1,6 @@
 // Pixels of small off-screen pictures: blending, masks, cameras.
 #include "DrawTest.h"
+#include "runtime/assets/Assets.h"
 
 namespace Tests {
 
@@ -155,6 +156,25 @@ TEST_F(DrawTest, PicturesOfAClosedWindowLeaveTheNextAlone) {
     Renderer::Get().TakePicture();
     old.reset();
     EXPECT_EQ(Renderer::Get().TakePicture().At(32, 32), Green);
+}
+
+TEST_F(PictureTest, EachOfManyPagesInOneCallKeepsItsPictureAndEffect) {
+    auto colorOf = [](int page) { return Color{float(page) / 10, 1 - float(page) / 10, 0.5f}; };
+    auto placeOf = [](int page) { return Vec2{float(page) * 0.3f - 1.5f, 0}; };
+    for (int page = 0; page < 10; ++page)
+        AddSprite(Plain(20, colorOf(page)), Color::White(), placeOf(page));
+    AddSprite(Plain(20, Red), Color::White(), placeOf(0)).SetEffect(Effect::Additive);
+    ExpectPixels({{"lit", placeOf(0), {1, 1, 0.5f}}});
+    for (int page = 1; page < 10; ++page)
+        ExpectPixels({{"a page", placeOf(page), colorOf(page)}});
+}
+
+TEST_F(PictureTest, ABackdropThatHasRestedIsDrawnAsBefore) {
+    AddSprite(Assets::LoadNow<Sprite>("background"), Color::White());
+    const Picture before = Renderer::Get().TakePicture();
+    ASSERT_NE(before.At(200, 150), Color::Black());
+    Advance(10);
+    EXPECT_EQ(Renderer::Get().TakePicture().rgba, before.rgba);
 }
 
 }
