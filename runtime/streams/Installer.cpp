@@ -30,6 +30,8 @@ Container* Installer::ContainerFor(Component& component, Container* given) {
 
 Container& Installer::Open(Container* given) {
     if (_container) return *_container;
+    // Destroyed before anybody has asked for it: the container around it may be gone, and nothing is to start any more.
+    if (IsDestroying()) return *(_container = std::make_shared<Container>(nullptr));
     const auto installers = Object().GetAll<Installer>();
     auto container = installers.front()->_container; // there when this one was added later
     if (!container) container = std::make_shared<Container>(ContainerFor(*this, given));

@@ -144,6 +144,7 @@ TEST_F(SoakWithFaults, NoBetIsTakenTwiceNoWinIsLostAndEveryWaitEnds) {
         KeepBook(book, change);
         const bool isFaulty = random.Chance(0.35), isEarly = random.Chance(0.5);
         if (JsonView own = kinds["kinds"]; !isFaulty && random.Chance(0.5)) Force(own[Any(own.Count())].Text());
+        if (!isFaulty) Order("calm"); // a fault that no answer has met yet
         if (isFaulty && isEarly) SpoilAnAnswer();
         for (int taps = 0; taps < 4 && paidSpins == paidBefore && CanTap("Bar/Spin");
              ++taps) { // one may end a celebration
