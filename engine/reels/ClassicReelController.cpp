@@ -232,7 +232,7 @@ Routine ClassicReelController::SlamReels(int count) {
 Routine ClassicReelController::SlamReel(int reel, float delay) {
     At(reel).Slam(SymbolsOf(reel));
     co_await turboSpeed.Wait(delay);
-    Land(reel);
+    if (controllerState != IDLE) Land(reel); // all may have landed meanwhile, and cells have made way for columns
 }
 
 // One sound for the reels that a stop brings down together: that of the last one that spins.

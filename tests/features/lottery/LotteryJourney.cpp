@@ -168,7 +168,8 @@ TEST_F(LotteryJourney, BoughtTicketsWinWhileTheGameIsClosed) {
 TEST_F(LotteryJourney, ALostConnectionLosesNoDraw) {
     Order("lotteryDraw", R"({"place": 20, "seconds": 2})");
     Order("drop");
-    while (PlayerOnServer().View().IsObject()) {} // until the server has noticed
+    while (PlayerOnServer().View().IsObject()) {
+    } // until the server has noticed
     Skip(2s);
     See("Stage/None", "no-prize", 0.8);
     EXPECT_FALSE(Find("Prize/Go/Collect"));

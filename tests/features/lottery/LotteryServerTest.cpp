@@ -61,7 +61,7 @@ TEST_F(LotteryServerTest, ADrawThatTheServerSleptThroughPaysOnce) {
     Order(*server, "lotteryTickets", R"({"count": 100000000})");
     const int64_t before = Coins(*server);
     guest.reset();
-    server.emplace(Server::Settings{.database = database, .seed = 5, .now = [] { return int64_t(2e12); }});
+    server.emplace(Server::Settings{.database = database, .seed = 5, .now = [] { return int64_t(1e12 + 3e8); }});
 
     guest = SignIn(*server, "phone");
     EXPECT_EQ(Info(*guest)["currentTickets"].Integer(-1), 0);
