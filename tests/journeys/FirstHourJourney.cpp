@@ -98,6 +98,7 @@ private:
         AddShown<App::ScreenBase>(shown, [](auto& screen) { return screen.IsDisplayed(); });
         for (auto transition : {"AppLoadingScreen", "LobbyMachineOpeningAnimationPopup"})
             shown.erase(transition);
+        if (HasTapped("/Approve")) shown.erase("PrivacyPopup"); // its curtains open on what comes next
         for (auto view : {"WelcomeStep", "Messages/List"}) // the second is the inbox
             if (Find(view)) shown.insert(view);
         if (std::exchange(_hasJustCome, false) && isWholeHour) Snapshot(_pictureName);

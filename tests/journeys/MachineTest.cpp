@@ -242,7 +242,7 @@ TEST_F(MachineJourney, PlaysOnWithoutWhatItLacks) {
     Tap("Bar/Spin");
     WaitForTheEnd();
     Advance(6);
-    for (auto lacking : {"symbol Z", "'Missing'", "paylineIdx 76"})
+    for (auto lacking : {"Z in main", "'Missing'", "paylineIdx 76"})
         EXPECT_TRUE(log.Has(lacking)) << lacking;
     Force("lose");
     Tap("Bar/Spin");
