@@ -99,7 +99,7 @@ private:
         for (auto transition : {"AppLoadingScreen", "LobbyMachineOpeningAnimationPopup"})
             shown.erase(transition);
         if (HasTapped("/Approve")) shown.erase("PrivacyPopup"); // its curtains open on what comes next
-        for (auto view : {"WelcomeStep", "Messages/List"}) // the second is the inbox
+        for (auto view : {"WelcomeStep", "Messages/List"})      // the second is the inbox
             if (Find(view)) shown.insert(view);
         if (std::exchange(_hasJustCome, false) && isWholeHour) Snapshot(_pictureName);
         for (const std::string& view : shown)
