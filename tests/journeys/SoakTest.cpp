@@ -86,6 +86,7 @@ protected:
             const App::MachinePtr chosen = machines[Any(machines.size())];
             if (chosen->IsComingSoon() || !chosen->IsNotProviderMachine()) continue;
             kinds = Order("kinds", fmt::format(R"({{"slotId": {}}})", chosen->Id));
+            Order("round", R"({"forget": true})"); // a kind that a spell has put off is not for this machine
             Note("opens " + chosen->ClientName);
             Get<App::ISlotMachineManager>().StartMachine(chosen);
             for (double end = Time::RealNow() + 10; !IsSeated() && Time::RealNow() < end;)
