@@ -71,6 +71,7 @@ void CountAnswers(Container& container, Owner& owner, int& count) {
 struct Wire : IServerConnection {
     const Observable<ServerClient::Message>& OnServerExtensionReceived() const override { return messages; }
     int64_t UserId() const override { return 0; }
+    int64_t SupportId() const override { return 0; }
     Subject<ServerClient::Message> messages;
 };
 
