@@ -36,8 +36,13 @@ void ShowWin(MachineInTheApp& app) {
 
 // The answer is held back; the spin would be given up after 20 seconds.
 void TurnReels(MachineInTheApp& app) {
-    app.Spin("lose");
-    app.For(8);
+    for (int spin = 0; spin < 2; ++spin) { // until the pools have as many symbols as the strips show at once
+        app.Order("withhold");
+        app.Spin("lose");
+        app.For(15);
+        app.Order("calm");
+        app.For(8);
+    }
     app.Order("withhold");
     app.Spin("lose");
     app.For(3);

@@ -9,6 +9,11 @@ namespace Runtime {
 
 namespace {
 
+struct SpareRoom {
+    SpareRoom* next;
+};
+SpareRoom* spareRooms = nullptr;
+
 void Release(SkeletonEntry*& entry) { // its own handler may be on the stack
     if (entry) World::FreeAtFrameEnd(std::exchange(entry, nullptr));
 }
@@ -16,6 +21,15 @@ void Release(SkeletonEntry*& entry) { // its own handler may be on the stack
 }
 
 // --- entries and tracks
+
+void* SkeletonEntry::operator new(std::size_t size) {
+    return spareRooms ? std::exchange(spareRooms, spareRooms->next) : ::operator new(size);
+}
+
+void SkeletonEntry::operator delete(void* room) {
+    if (__has_feature(address_sanitizer)) return ::operator delete(room); // it is to see who still uses one
+    spareRooms = new (room) SpareRoom{spareRooms};
+}
 
 const AnimationClip& SkeletonEntry::Clip() const {
     static const AnimationClip nothing;
@@ -139,7 +153,7 @@ void Skeleton::Advance(float seconds) {
 // What is called may change the tracks, and the skeleton itself.
 void Skeleton::AdvanceTrack(std::size_t index, float seconds) {
     Track& track = *_tracks[index];
-    Ref<SkeletonEntry> entry = track.now;
+    SkeletonEntry* entry = track.now; // one that is released meanwhile lasts as long as the call
     if (!entry) return;
     if (entry->_delay > 0) {
         entry->_delay -= seconds;
@@ -180,7 +194,7 @@ void Skeleton::AdvanceTrack(std::size_t index, float seconds) {
         auto animation = entry->_animation->clip;
         animation->CallsBetween(from, to, entry->_loop, [&](const AnimationClip::Call& call) { call.On(Object()); });
     }
-    if (isRoundOver && entry)
+    if (isRoundOver)
         for (std::size_t i = 0; i < entry->_onComplete.size(); ++i)
             Guarded(this, "animation end", entry->_onComplete[i]);
 }

@@ -35,6 +35,10 @@ public:
     // At its end, and at the end of each round of a loop. Does nothing once the owner has ended.
     SkeletonEntry& OnComplete(Owner& owner, std::function<void()> action);
 
+    // Their room is used again, so that idle animations which follow each other ask for no memory.
+    static void* operator new(std::size_t size);
+    static void operator delete(void* room);
+
 private:
     friend class Skeleton;
     const AnimationClip& Clip() const;

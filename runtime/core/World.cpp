@@ -160,8 +160,11 @@ void World::FreeReleased() noexcept {
     while (!_data->atFrameEnd.empty() || !_data->released.empty()) {
         for (auto& action : std::exchange(_data->atFrameEnd, {}))
             Guarded(nullptr, "work at the frame's end", action);
-        for (Tracked* released : std::exchange(_data->released, {}))
+        std::vector<Tracked*> batch = std::exchange(_data->released, {});
+        for (Tracked* released : batch)
             delete released;
+        batch.clear();
+        if (_data->released.empty()) _data->released = std::move(batch); // for its room
     }
 }
 

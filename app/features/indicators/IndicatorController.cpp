@@ -2,11 +2,23 @@
 
 namespace App {
 
-std::string IndicatorController::CountdownText(int seconds) {
+namespace {
+
+void WriteCountdown(fmt::memory_buffer& text, int seconds) {
     constexpr int Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
-    if (seconds >= 2 * Day) return fmt::format("{} Days", seconds / Day);
-    if (seconds >= Day) return "1 Day";
-    return fmt::format("<mspace=0.55em>{:02}:{:02}:{:02}", seconds / Hour, seconds % Hour / Minute, seconds % Minute);
+    if (seconds >= Day)
+        fmt::format_to(fmt::appender(text), "{} {}", seconds / Day, seconds >= 2 * Day ? "Days" : "Day");
+    else
+        fmt::format_to(fmt::appender(text), "<mspace=0.55em>{:02}:{:02}:{:02}", seconds / Hour, seconds % Hour / Minute,
+                       seconds % Minute);
+}
+
+}
+
+std::string IndicatorController::CountdownText(int seconds) {
+    fmt::memory_buffer text;
+    WriteCountdown(text, seconds);
+    return fmt::to_string(text);
 }
 
 IndicatorController::IndicatorController(SceneObject& parent, Feature feature, Ref<IndicatorView> original)
@@ -67,7 +79,9 @@ void IndicatorController::StartCountdown(int seconds) {
 }
 
 void IndicatorController::Tick() {
-    _view->SetTimerText(CountdownText(--_secondsLeft));
+    fmt::memory_buffer text; // on the stack
+    WriteCountdown(text, --_secondsLeft);
+    _view->SetTimerText({text.data(), text.size()});
     if (_secondsLeft > 0) return;
     _ticks.Stop();
     _view->SetTimeIsUp(true);

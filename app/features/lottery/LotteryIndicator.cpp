@@ -49,7 +49,7 @@ void LotteryIndicator::OnLotteryActive(bool active) {
     _animation.Stop();
     _rotation.Stop();
     if (!active) return;
-    ToggleAnimation(0);
+    _animation = Runtime::StartRoutine(_whileEnabled, ToggleAnimation());
     StartDataToggle();
 }
 
@@ -109,12 +109,11 @@ void LotteryIndicator::ShowOnly(Text& shown) {
         text->Object().SetActive(text == &shown);
 }
 
-void LotteryIndicator::ToggleAnimation(std::size_t step) {
-    if (step >= _animationStepData.size()) step = 0;
-    _animation = After(_whileEnabled, _animationStepData.at(step).Duration, [this, step] {
+Routine LotteryIndicator::ToggleAnimation() {
+    for (std::size_t step = 0;; step = (step + 1) % _animationStepData.size()) {
+        co_await Seconds(_animationStepData.at(step).Duration);
         _skeletonGraphic->Play(0, _animationStepData[step].AnimationName, false);
-        ToggleAnimation(step + 1);
-    });
+    }
 }
 
 void LotteryIndicator::ShowNewEarnedTicketsText(int64_t tickets) {

@@ -33,7 +33,7 @@ private:
     void StartDataToggle();
     void ToggleData();
     void ShowOnly(Text& shown);
-    void ToggleAnimation(std::size_t step);
+    Routine ToggleAnimation();
 
     Injected<ILotteryController> _lotteryController;
     Injected<IAudioManager> _audioManager;
@@ -50,7 +50,8 @@ private:
     bool _enable = false, _blockDataToggle = false, _isPoolsTurn = false;
     int64_t _endTime = 0, _timeShowCounter = 0;
     Owner _whileEnabled;
-    TimerHandle _rotation, _animation, _newTickets;
+    TimerHandle _rotation, _newTickets;
+    RoutineHandle _animation;
 };
 
 class LotteryTicketWinningPanel : public Component {

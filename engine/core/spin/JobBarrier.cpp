@@ -44,7 +44,8 @@ Routine JobBarrier::Wait(SignalType job, bool forPlayer) {
     WaitingJob listed(_jobs, job);
     Owner reminder;
     After(reminder, LongWait, [this, job, forPlayer] {
-        if (!IsFree() && !forPlayer) Log::Warning("{} has waited {} s for {}", ShortName(job), LongWait, Describe());
+        if (!IsFree() && !forPlayer && Log::Writes(Log::Level::Warning))
+            Log::Warning("{} has waited {} s for {}", ShortName(job), LongWait, Describe());
     });
     co_await Until([this] { return IsFree(); });
 }

@@ -39,8 +39,9 @@ bool BelongsTo(const AnimationData& entry, PlayType playType) {
     return entry.IgnorePlayType || entry.PlayType == playType;
 }
 
-void Tell(const Component& animator, std::string_view what) {
-    Log::Info("Triggered animation on {}: {}", animator.Object().Name(), what);
+void Tell(const Component& animator, std::string_view what, std::string_view animation = {}) {
+    if (Log::Writes(Log::Level::Info))
+        Log::Info("Triggered animation on {}: {}{}", animator.Object().Name(), what, animation);
 }
 
 }
@@ -178,7 +179,7 @@ void SpineAnimatorByTrigger::ProcessAnimation(const AnimationData& entry) {
     if (!_animation) return;
     auto* playing = _animation->Current(0);
     if (playing && playing->IsLooping() && entry.Loop && playing->Name() == entry.Animation) return; // without a seam
-    Tell(*this, "Playing spine animation " + entry.Animation);
+    Tell(*this, "Playing spine animation ", entry.Animation);
     _animation->Play(0, entry.Animation, entry.Loop);
 }
 
