@@ -14,8 +14,8 @@ struct OrderedRounds {
     std::deque<Json> next;
 };
 
-// How the next paid spin ends: {"kind": "mega"}, or {"result": {...}, "win": 5000, "held": true}. {"forget": true} takes
-// back those that have not been played.
+// How the next paid spin ends: {"kind": "mega"}, or {"result": {...}, "win": 5000, "held": true}. {"forget": true}
+// takes back those that have not been played.
 void OrderRound(OrderCall& call) {
     if (call.parameters["forget"].Bool()) return call.game.Shared<OrderedRounds>().next.clear();
     if (!call.parameters["result"].Exists() && !call.parameters["kind"].IsText())
