@@ -109,9 +109,13 @@ std::optional<int64_t> AppJourney::CoinsOnScreen() const {
 }
 
 void AppJourney::ExpectServersBalance() {
-    for (double waited = 0; CoinsOnScreen() != CoinsOnServer() && waited < LongestLanding; waited += 0.25)
-        Advance(0.25);
-    Advance(1, 0.1); // and it stays
+    int64_t coins;
+    do {
+        for (double waited = 0; CoinsOnScreen() != CoinsOnServer() && waited < LongestLanding; waited += 0.25)
+            Advance(0.25);
+        coins = CoinsOnServer();
+        Advance(1, 0.1);                // and it stays
+    } while (CoinsOnServer() != coins); // a request was still on its way
     if (CoinsOnScreen() == CoinsOnServer()) return;
     Snapshot("balance");
     ADD_FAILURE() << "The player reads " << (Find(Balance) ? Read(Balance) : "no balance") << ", the server has "

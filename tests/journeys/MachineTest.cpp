@@ -151,8 +151,8 @@ TEST_F(MachineJourney, SpinsByItself) {
     Tap("Choices/4");
     for (int i = 0; i < 3; ++i) {
         WaitUntil("the next spin has begun", [this] { return IsSpinning(); });
-        if (i == 1) Picture("running");
         WaitForTheEnd();
+        if (i == 1) Picture("running");
     }
     Tap("Bar/Spin"); // no more
     WaitForTheEnd();
@@ -165,6 +165,7 @@ TEST_F(MachineJourney, SpinsWithoutEndAfterALongHold) {
         Force("lose");
     Drag("Bar/Spin", {}, 2);
     WaitUntil("it has spun three times", [this] { return Requests("SES_SPIN") == 3; });
+    WaitForTheEnd();
     Picture("running");
     EXPECT_EQ(WaitFor("Bar/Spin").Get<SpriteRenderer>()->GetSprite()->name, "auto");
     Tap("Bar/Spin");

@@ -74,7 +74,7 @@ HudMachine::Extras Jackpots(std::string_view hudManager) {
                         {"Prefabs/GenericJackpotPopupModel", R"({"JackpotPopupModel": {}})"},
                         {"Prefabs/Jackpot2PopupModel", R"({"JackpotPopupModel": {"OverrideTemplate": true}})"},
                         {"main/Prefabs/Controls", R"({"use": "Bare/Controls", "children": [
-            {"name": "Two", "use": "Hud/TwoJackpots", "position": [0, 4.3]},
+            {"name": "Two", "use": "Hud/TwoJackpots", "position": [0, 3.2]},
             {"name": "Four", "use": "Hud/FourJackpots", "position": [0, -3.3]}]})"}};
     return extras;
 }
