@@ -12,7 +12,7 @@ void BonusManager::Initialize() {
 
 void BonusManager::RequestBonus() {
     _wasAsked = true;
-    if (_missed) {
+    if (HasMissedPopup()) {
         const auto id = int32_t(_missed->PopupId);
         _requestService->GetPopupsByIds({&id, 1});
     } else if (!_freshBonusKey.empty()) {
@@ -22,7 +22,7 @@ void BonusManager::RequestBonus() {
 
 // Behind a missed bonus it is asked for when that is collected.
 void BonusManager::RequestLateCode() {
-    if (_wasAsked && !_missed) RequestBonus();
+    if (_wasAsked && !HasMissedPopup()) RequestBonus();
 }
 
 void BonusManager::OnLogin(const ZoneLoginResponse& login) {

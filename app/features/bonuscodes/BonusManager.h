@@ -23,6 +23,7 @@ public:
     void RequestLateCode() override;
 
 private:
+    bool HasMissedPopup() const { return _missed && _missed->PopupId != 0; }
     void OnLogin(const ZoneLoginResponse& login);
 
     std::string _freshBonusKey;

@@ -153,8 +153,9 @@ JSON_FIELDS(Offer, Optional("genKey", &Offer::Signature), Optional("title", &Off
             Optional("value_txt", &Offer::ValueText), Optional("vip", &Offer::VipPoints),
             Optional("btn_txt", &Offer::ButtonText), Optional("url", &Offer::ImgURL))
 JSON_FIELDS(Benefit, Optional("type", &Benefit::ExtraBenefitType), Optional("icon", &Benefit::BenefitIconUrl),
-            Optional("value", &Benefit::BenefitValue), Optional("game_id", &Benefit::MiniGameId),
-            Optional("multiplier", &Benefit::MiniGameMultiplier), Optional("lottery_tickets", &Benefit::LotteryTickets))
+            Optional("text", &Benefit::BenefitText), Optional("value", &Benefit::BenefitValue),
+            Optional("game_id", &Benefit::MiniGameId), Optional("multiplier", &Benefit::MiniGameMultiplier),
+            Optional("lottery_tickets", &Benefit::LotteryTickets), Optional("scratchCards", &Benefit::ScratchCard))
 JSON_FIELDS(Model, Optional("popup_id", &Model::PopupID), Optional("popup_name", &Model::PopupName),
             Optional("template_id", &Model::TemplateID), Optional("bg_img", &Model::BackgroundImgURL),
             Optional("second_img", &Model::SecondaryImgURL), Optional("txt_1", &Model::Text1),

@@ -27,6 +27,18 @@ enum class eButtonLinks : int32_t {
     UpdateNotificationStatus
 };
 
+// Some of the templates. They travel by number too.
+enum class eTemplates : int64_t {
+    RegularOfferTemplate0,
+    CollectBonusTemplate2 = 2,
+    RegularOfferTemplate3,
+    CollectBonusTemplate4,
+    SingleOfferTemplate5,
+    ChallengeTemplate6,
+    MailPopUpTemplate8 = 8,
+    MiniGameTemplate9
+};
+
 struct OV_CRMPopupModel {
     struct OfferData {
         std::string Signature, Title;

@@ -16,8 +16,9 @@ struct ExtraBenefitData {
     double BenefitValue = 0;
     std::string MiniGameId;
     double MiniGameMultiplier = 0;
-    std::string BenefitIconUrl;
+    std::string BenefitIconUrl, BenefitText;
     int64_t LotteryTickets = 0;
+    bool ScratchCard = false;
 };
 
 struct PurchaseSuccessSettings : PopupSettings {

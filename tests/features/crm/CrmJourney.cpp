@@ -1,6 +1,7 @@
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
 #include "app/core/start/Bindings.h"
+#include "app/features/bonuscodes/IBonusManager.h"
 #include "app/features/crm/CrmPopup.h"
 #include "app/features/crm/ICrmManager.h"
 #include "app/features/crm/IPopupEventsManager.h"
@@ -270,6 +271,7 @@ TEST_F(CrmJourney, AnAnswerThatIsLostUnderAPopupIsPaidOnce) {
 
 TEST_F(CrmJourney, ACodeFromALinkIsPaidAlsoWhenItComesAfterTheLobby) {
     const int64_t before = CoinsOnServer();
+    Get<IBonusManager>().SetBonus({"missed", 5}); // one without a popup stands in no other's way
     PlatformScript::Get().attributionNews.OnNext(
         {AttributionNews::Kind::Installed, R"({"is_first_launch": true, "bonus_code": "LUMAVEIL"})"});
     Collect("250,000");

@@ -36,7 +36,7 @@ TEST(CrmModel, AWrongKindCostsThatKeyAlone) {
     Log::Capture log;
     auto model = Parse(R"({"popup_id": "7", "template_id": 3, "timer": 0, "offer_1": 5})");
     EXPECT_EQ(model->PopupID, 0);
-    EXPECT_EQ(model->TemplateID, 3);
+    EXPECT_EQ(eTemplates(model->TemplateID), eTemplates::RegularOfferTemplate3);
     EXPECT_EQ(model->TimeLeft, 0);
     EXPECT_TRUE(model->HasCloseButton && model->Offers.empty());
 }
