@@ -31,11 +31,11 @@ def progress_ring():
     return metal.to_image(ring, FINE)
 
 
-def banner(size=(620, 260)):
+def banner(size=(240, 360)):
     s = Scene(size, ["#a80c34", "#7a0628", "#3c0220"], 3)
     s.add(np.clip(s.noise(2, 40, 2) - 0.52, 0, 1) * np.clip(0.7 - s.x / s.reach, 0, 2) * 0.7, "#ff8a2a")
-    s.glow(-0.82, 0.62, 0.32, "#ff8a2a", 0.5)
-    s.cover((s.y < 0.31) * 0.5, "#24020a")
+    s.glow(-0.2, 0.8, 0.4, "#ff8a2a", 0.5)
+    s.cover((s.y < 0.26) * 0.5, "#24020a")
     whole = Image.new("RGBA", size)
     gold = Scene(size, ["#fff6b4", "#ffb81c", "#ffdf5a", "#d87a06"]).picture(0)
     for layer, inset in ((Image.new("RGBA", size, "#30040c"), 0), (gold, 3), (s.picture(0.2), 10)):

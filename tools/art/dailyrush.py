@@ -62,7 +62,7 @@ if __name__ == "__main__":
             "card": card((800, 150), PAPER), "card-done": card((800, 150), [(0, "#2c7c24"), (0.5, "#84d450"), (1, "#d0f8a0")]),
             "card-shade": card((800, 150), [(0, "#140602"), (1, "#2c140a")], WOOD),
             "card-bonus": card((800, 214), [(0, "#1c0438"), (0.6, "#6a1cb0"), (1, "#a03ce0")]),
-            "banner": card((520, 136), PAPER), "dial": dial(GEMS["sapphire"]), "dial-bonus": dial(GEMS["amethyst"]),
+            "banner": card((240, 300), PAPER), "dial": dial(GEMS["sapphire"]), "dial-bonus": dial(GEMS["amethyst"]),
             "pickaxe": pickaxe(160), "dynamite": dynamite(128)}  # fmt: skip
     for name, image in made.items():
         metal.save(image, f"{OUT}/{name}")
