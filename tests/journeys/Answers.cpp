@@ -1,11 +1,12 @@
 #include "tests/journeys/Answers.h"
 
-#include "runtime/data/Settings.h"
+#include <fmt/format.h>
 
 #include <fstream>
 #include <limits>
 #include <set>
 #include <sstream>
+#include <unistd.h>
 
 namespace Tests {
 
@@ -177,12 +178,18 @@ std::vector<std::string> Answers::Commands() const {
     return commands;
 }
 
+// Other tests store theirs there at the same time.
 void Answers::Store(const std::filesystem::path& folder) const {
     std::lock_guard lock(_mutex);
     for (auto& [command, shapes] : _samples) {
         std::filesystem::create_directories(folder / command);
-        for (auto& [shape, bytes] : shapes)
-            WriteFileSafely(folder / command / std::to_string(shape), bytes);
+        for (auto& [shape, bytes] : shapes) {
+            const auto file = folder / command / std::to_string(shape);
+            if (std::filesystem::exists(file)) continue;
+            const std::string unfinished = fmt::format("{}.{}", file.string(), getpid());
+            std::ofstream(unfinished, std::ios::binary) << bytes;
+            std::filesystem::rename(unfinished, file);
+        }
     }
 }
 

@@ -18,11 +18,16 @@ std::string PurchaseEvents::PendingKey(std::string_view productId) {
 
 void PurchaseEvents::PurchaseStarted(const std::string& productId, const std::string& key) {
     // What is paid for already keeps its key.
-    if (!_underVerification.contains(PendingKey(productId))) {
+    if (!IsUnderVerification(productId)) {
         Settings::Protected().SetText(KeySetting(productId), key);
         Settings::Protected().Save(); // the store's own dialog may be the end of this run
     }
     OnPurchaseStarted.Execute({productId, key});
+}
+
+bool PurchaseEvents::IsUnderVerification(std::string_view productId) const {
+    const auto purchase = _underVerification.find(PendingKey(productId));
+    return purchase != _underVerification.end() && purchase->second == productId;
 }
 
 void PurchaseEvents::RestorePurchase(const std::string& productId, const std::string& receipt, const std::string& key) {
@@ -39,7 +44,7 @@ void PurchaseEvents::PurchaseVerificationCompleted(bool success, const std::stri
 
 void PurchaseEvents::Process(const PurchaseProcessingEventArgs& purchase) {
     _decided.erase(purchase.Signature);
-    _underVerification.insert(purchase.Signature);
+    _underVerification[purchase.Signature] = purchase.ProductId;
     OnPurchaseProcessing.Execute(purchase);
 }
 
@@ -54,7 +59,7 @@ void PurchaseEvents::OnInitializeFailed(PurchaseFault reason, const std::string&
 StoreListener::Answer PurchaseEvents::ProcessPurchase(const StoreProduct& product) {
     const std::string key = PendingKey(product.id);
     if (key.empty()) return Answer::Complete;
-    if (!_underVerification.contains(key)) Process({product.id, product.receipt, key}); // unless recovery was first
+    if (!IsUnderVerification(product.id)) Process({product.id, product.receipt, key}); // unless recovery was first
     return Answer::Pending;
 }
 

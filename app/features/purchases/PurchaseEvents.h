@@ -5,6 +5,7 @@
 #include "runtime/device/Store.h"
 #include "runtime/streams/Command.h"
 
+#include <map>
 #include <set>
 #include <string>
 
@@ -61,8 +62,10 @@ public:
 
 private:
     void Process(const PurchaseProcessingEventArgs& purchase);
+    bool IsUnderVerification(std::string_view productId) const;
 
-    std::set<std::string> _underVerification, _decided; // keys
+    std::map<std::string, std::string> _underVerification; // products, by key
+    std::set<std::string> _decided;                        // keys
 };
 
 }

@@ -139,6 +139,23 @@ TEST_F(StoreJourney, NeverTakesMoneyForAnOfferThatIsSold) {
     EXPECT_EQ(CoinsOnServer(), before + 2 * SmallestOffer);
 }
 
+TEST_F(StoreJourney, RefusesAnOfferThatCanGetNoVerdict) {
+    BuyWithoutAVerdict();
+    CloseStore();
+    const std::string open = App::PurchaseEvents::PendingKey("pack.199");
+    for (auto& [what, key] : {std::pair{"an offer without a key", std::string()}, {"another product's key", open}}) {
+        SCOPED_TRACE(what);
+        Get<App::IPurchaseManager>().Buy({.ProductId = "pack.499", .GeneratedKey = key});
+        Tap("PurchaseCanceledPopup/Panel/Content/Go/Button");
+        WaitUntil("no popup is left", [this] { return !Get<App::IPopupManager>().IsWaitingPopup(); });
+        EXPECT_TRUE(Store::Get().Find("pack.499")->receipt.empty());
+    }
+    OpenStore();
+    Tap("Line5/Buy");
+    WaitToRead("Purse/Amount", "2,000,000");
+    CloseStore();
+}
+
 TEST_F(StoreJourney, GoesOnSellingInANewTierAfterItsOffersWereLost) {
     OpenStore();
     Tap("Line2/Buy");
