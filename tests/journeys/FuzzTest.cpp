@@ -92,7 +92,10 @@ TEST_F(Fuzz, NothingCrashesAndAfterwardsThePlayerCanSpin) {
     for (const int count = Setting("FUZZ_COUNT", 200); answers.Damaged() < count;) {
         if (random.Chance(0.5)) SitDown();
         PlayARound(std::min(count, answers.Damaged() + Round));
+        const double begun = Time::Now();
         ExpectToGoOn();
-        std::cout << answers.Damaged() << " damaged answers" << std::endl;
+        std::cout << fmt::format("{} damaged answers, then a spin within {:.0f} s", answers.Damaged(),
+                                 Time::Now() - begun)
+                  << std::endl;
     }
 }

@@ -1,5 +1,6 @@
 // A new player who taps whatever is on the screen, with every feature on. `./test stroll 30 7` strolls for as many
 // minutes, with another seed; SHOW_LOG=1 prints the game's log meanwhile.
+#include "app/ui/loading/ILoadingManager.h"
 #include "tests/journeys/RandomPlay.h"
 
 using namespace Tests;
@@ -22,7 +23,7 @@ protected:
             if (random.Chance(0.5) && TapAny([](const std::string& path) { return path.ends_with("Tile"); })) Live(4);
             return;
         }
-        if (random.Chance(0.01)) {
+        if (random.Chance(0.01) && !IsLoading()) {
             const auto hours = std::chrono::hours(std::array{1, 4, 21, 50}[Any(4)]);
             Note(fmt::format("{} hours pass", hours.count()));
             end += std::chrono::duration<double>(hours).count();
@@ -31,6 +32,12 @@ protected:
         if (random.Chance(0.75) && TapAny([](const std::string& path) { return path.ends_with("Bar/Spin"); }))
             return Live(3);
         TapAny();
+    }
+
+    // A load's time-out would run out with the hours, though a device that sleeps stops the game's clock.
+    bool IsLoading() {
+        auto& loading = Get<App::ILoadingManager>();
+        return loading.Visible.Value() || loading.CrownLoadingVisible.Value();
     }
 
     double end = 0; // game time; skipped hours do not count
