@@ -63,7 +63,9 @@ Routine ChaserBonusController::Receive(Data data) {
         Log::Info("No Chaser bonus missions available");
 }
 
+// While the reels turn, it would tell how they stop.
 Routine ChaserBonusController::TakeProgress(DailyMissionProgress progress) {
+    co_await Until([this] { return !_slotMachineManager->IsGamePlaying().Value(); });
     co_await WaitWhileOnHold();
     if (ChaserMission && ChaserMission->IsChaserBonusIdValid() && ChaserMission->IsInProgress() &&
         ChaserMission->ChaserBonusId == progress.MissionIDstr)

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/features/chaser/IChaserBonusDataManager.h"
+#include "app/machine/ISlotMachineManager.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/popups/IPopupManager.h"
@@ -40,6 +41,7 @@ private:
     Injected<IResponseService<ChaserBonusCollectResponse>> _collectResponses;
     Injected<IResponseService<DailyMissionProgress>> _progressResponses;
     Injected<IChaserBonusDataManager> _dataManager;
+    Injected<ISlotMachineManager> _slotMachineManager;
 
     Ref<ChaserBonusIndicator> _indicator;
     Data _chaserBonusServerReply;

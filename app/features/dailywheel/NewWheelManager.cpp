@@ -14,6 +14,7 @@ EXPOSE(NewWheelManager, Component, accelerationCurve, decelerationCurve, flip, A
 namespace {
 
 constexpr float SlowingWay = 350, RestsWithin = 1; // degrees
+constexpr float RestTime = 1;                      // as slowly as it crept up to there
 
 }
 
@@ -60,7 +61,7 @@ Routine NewWheelManager::Spin() {
         Turn(WayToResult() * Clamp01(Time::Delta()));
         co_await NextFrame();
     }
-    Tween::RotateShort(Object(), resultAngle, WheelPointer::ReturnTime);
+    Tween::RotateShort(Object(), resultAngle, RestTime);
     if (!flip) EventsManager::Instance().Publish(NotificationNames::WheelSpinFinised, std::string());
 }
 

@@ -35,12 +35,13 @@ void GoldRushProgressRail::Init() {
     const auto points = Object().GetAllInChildren<GoldRushProgressRailWayPoint>(true);
     _wayPoints.assign(points.begin(), points.end());
     float length = 0;
-    for (std::size_t i = 1; i < points.size(); ++i)
-        length += points[i]->DistanceFromPreviousPoint = (points[i]->Position() - points[i - 1]->Position()).Length();
     for (std::size_t i = 1; i < points.size(); ++i) {
         points[i]->Index = int(i);
-        points[i]->ProgressValue = points[i - 1]->ProgressValue + points[i]->DistanceFromPreviousPoint / length;
+        points[i]->DistanceFromPreviousPoint = (points[i]->Position() - points[i - 1]->Position()).Length();
+        points[i]->DistanceFromStart = length += points[i]->DistanceFromPreviousPoint;
     }
+    for (auto* point : points)
+        point->ProgressValue = point->DistanceFromStart / length;
 }
 
 Vec2 GoldRushProgressRail::GetPointByProgress(float progress) const {

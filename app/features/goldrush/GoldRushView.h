@@ -19,7 +19,7 @@ class GoldRushProgressRailWayPoint : public Component {
 public:
     Vec2 Position() const { return Object().AnchoredPosition(); }
 
-    float ProgressValue = 0, DistanceFromPreviousPoint = 0;
+    float ProgressValue = 0, DistanceFromStart = 0, DistanceFromPreviousPoint = 0;
     int Index = 0;
 };
 

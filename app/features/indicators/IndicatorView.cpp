@@ -66,7 +66,8 @@ void IndicatorView::OnPointerClick(const PointerEvent&) {
 // --- its state
 
 void IndicatorView::SetState(IndicatorState state) {
-    InnerLog(*this, "SetState - {} --- current - {}", EnumName(state), EnumName(_currentState));
+    InnerLog(*this, "SetState - {} --- current - {} --- previous - {}", EnumName(state), EnumName(_currentState),
+             EnumName(_previousState));
     _waitingRequest.Stop();
     if (!_animation.IsRunning())
         Enter(state);
@@ -89,7 +90,7 @@ void IndicatorView::ForceIdle() {
 }
 
 void IndicatorView::Enter(IndicatorState state) {
-    const IndicatorState previous = std::exchange(_currentState, state);
+    const IndicatorState previous = _previousState = std::exchange(_currentState, state);
     if (state == Idle && previous != Idle && IsActiveAndEnabled()) SetAnimating(1);
     _writeBack.Stop();
     if (previous == Tooltip && state == Idle)
@@ -141,6 +142,7 @@ void IndicatorView::ShowData() {
     SetClaimButton(data.IsButtonActive);
     const bool hasCounter = !data.IsCounterBackgroundDisabled && !data.CounterText.empty() && !data.IsButtonActive;
     _counterCanvasGroup->SetAlpha(hasCounter ? 1 : 0);
+    InnerLog(*this, "{}'s counter should be set to {}", Object().Name(), hasCounter);
     _notificationBadge->SetActive(data.IsNotificationBadgeActive);
 }
 

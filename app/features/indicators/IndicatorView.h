@@ -53,7 +53,7 @@ private:
 
     Ref<IIndicatorData> _data;
     Ref<IIndicatorEvents> _events;
-    IndicatorState _currentState = IndicatorState::Idle;
+    IndicatorState _currentState = IndicatorState::Idle, _previousState = IndicatorState::Idle;
     TimerHandle _animation; // runs while a change of state is animated
     TimerHandle _writeBack;
     RoutineHandle _waitingRequest;

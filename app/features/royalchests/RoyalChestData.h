@@ -10,6 +10,7 @@ NAMED_ENUM(RoyalChestState, ACTIVE, ACCEPTED, OPENED, NOT_ACCEPTED)
 
 struct RoyalChestData : BaseResponse {
     RoyalChestData& InitWithWonChestData(const SpinSessionResponseChestData& won);
+    void UpdateEndTime(int64_t seconds) { EndTime = seconds; }
     bool IsSame(const RoyalChestData* other) const { return other && other->Id == Id; }
     bool IsCountingDown() const { return State == RoyalChestState::ACTIVE && EndTime > 0; }
     bool IsUnlocked() const { return State == RoyalChestState::ACTIVE && EndTime <= 0; }

@@ -7,7 +7,8 @@ JSON_FIELDS(RoyalChestsGeneralConfig,
                       TimeLeftHoursFormat, TimeLeftMinutesFormat, TimeLeftHoursPostfix, TimeLeftMinutesPostfix,
                       ActivateNormalFontColor, ActivateDisabledFontColor, ActivateNormalFontOutlineMaterial,
                       ActivateDisabledFontOutlineMaterial, TrayScale, WinPopupScale, OpenPopupScale),
-            JSON_KEYS(RoyalChestsGeneralConfig, SecondsAutoAccept, SecondsRequestRepeat, SkipMaxRetries))
+            JSON_KEYS(RoyalChestsGeneralConfig, MachineTrayAddressableLabel, SecondsAutoAccept, SecondsRequestRepeat,
+                      SkipMaxRetries))
 JSON_FIELDS(RoyalChestsAnimationConfig,
             JSON_KEYS(RoyalChestsAnimationConfig, ActivateButtonToTimerAnimationTriggerName,
                       TimerToCollectButtonAnimationTriggerName, InactiveClickAnimationTriggerName,
@@ -23,9 +24,12 @@ JSON_FIELDS(RoyalChestsAnimationConfig,
                       CollectButtonChestPopupAnimationTriggerName, WinBannerOpenChestPopupAnimationTriggerName,
                       CloseOpenChestPopupAnimationTriggerName, SecondsTillCoinExplosionOnOpenPopup,
                       SecondsToCloseOpenChestPopup, SecondsOfCoinExplosionOpenChestPopup),
-            JSON_KEYS(RoyalChestsAnimationConfig, SecondsBetweenCoinExplosionAndCountOpenChestPopup))
-JSON_FIELDS(RoyalChestsSoundConfig, JSON_KEYS(RoyalChestsSoundConfig, WinChestPopupSound, OpenChestPopupSound,
-                                              AcceptSound, SkipSound, ElectricityOut, ToasterIn, ToasterOut))
+            JSON_KEYS(RoyalChestsAnimationConfig, SecondsBetweenCoinExplosionAndCountOpenChestPopup,
+                      SecondsTillChestAppearsOnWinPopup, SecondsTillButtonsAppearOnWinPopup,
+                      SecondsToDisableMachineTrayView, SecondsTillChestAppearsOnOpenPopup))
+JSON_FIELDS(RoyalChestsSoundConfig,
+            JSON_KEYS(RoyalChestsSoundConfig, UIChangeSound, WinChestPopupSound, OpenChestPopupSound, AcceptSound,
+                      SkipSound, ElectricityOut, ToasterIn, ToasterOut))
 JSON_FIELDS(RoyalChestPrefabTypeSetting,
             JSON_KEYS(RoyalChestPrefabTypeSetting, Type, Theme, ChestAddressableName, SilhouetteImage))
 JSON_FIELDS(RoyalChestsTypeConfig, JSON_KEYS(RoyalChestsTypeConfig, DefaultSilhouette, Settings))

@@ -16,6 +16,7 @@ struct RoyalChestsGeneralConfig {
     std::string TimeLeftHoursPostfix = "h", TimeLeftMinutesPostfix = "m";
     Color ActivateNormalFontColor, ActivateDisabledFontColor;
     std::string ActivateNormalFontOutlineMaterial, ActivateDisabledFontOutlineMaterial; // text styles
+    std::string MachineTrayAddressableLabel = "RoyalChestsMachineTrayCanvas";
     float TrayScale = 0.0965f, WinPopupScale = 0.28f, OpenPopupScale = 0.237f;
     float SecondsAutoAccept = 10, SecondsRequestRepeat = 2;
     int SkipMaxRetries = 5;
@@ -47,13 +48,17 @@ struct RoyalChestsAnimationConfig {
     float SecondsBalanceTint = 0.7f;
     std::string SkipCloseWinPopupAnimationTriggerName = "end";
     std::string AcceptCloseWinPopupAnimationTriggerName = "end_chestFLy";
+    float SecondsTillChestAppearsOnWinPopup = 0.42f;
+    float SecondsTillButtonsAppearOnWinPopup = 1.183f;
     float SecondsTillIdleGlowAnimationOnWinPopup = 0.83f;
+    float SecondsToDisableMachineTrayView = 1.25f;
     float SecondsToCloseWinPopupAcceptAnimation = 2.7f;
     float SecondsToCloseWinPopupSkipAnimation = 1.5f;
     std::string OpenChestAnimationTriggerName = "chest_open";
     std::string CollectButtonChestPopupAnimationTriggerName = "CollectButton";
     std::string WinBannerOpenChestPopupAnimationTriggerName = "WInBanner";
     std::string CloseOpenChestPopupAnimationTriggerName = "End";
+    float SecondsTillChestAppearsOnOpenPopup = 0.92f;
     float SecondsTillCoinExplosionOnOpenPopup = 1;
     float SecondsToCloseOpenChestPopup = 0.3f;
     float SecondsOfCoinExplosionOpenChestPopup = 2.5f;
@@ -61,8 +66,8 @@ struct RoyalChestsAnimationConfig {
 };
 
 struct RoyalChestsSoundConfig {
-    Asset<SoundClip> WinChestPopupSound, OpenChestPopupSound, AcceptSound, SkipSound, ElectricityOut, ToasterIn,
-        ToasterOut;
+    Asset<SoundClip> UIChangeSound, WinChestPopupSound, OpenChestPopupSound, AcceptSound, SkipSound, ElectricityOut,
+        ToasterIn, ToasterOut;
 };
 
 struct RoyalChestPrefabTypeSetting {

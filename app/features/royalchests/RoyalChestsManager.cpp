@@ -153,7 +153,7 @@ void RoyalChestsManager::UpdateIsCollectableChestAvailable() {
 }
 
 void RoyalChestsManager::UpdateChestEndTime(RoyalChestData& chest, int64_t seconds) {
-    chest.EndTime = seconds;
+    chest.UpdateEndTime(seconds);
     UpdateIsCollectableChestAvailable();
 }
 

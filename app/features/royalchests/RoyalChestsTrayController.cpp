@@ -52,7 +52,9 @@ SharedChest RoyalChestsTrayController::ShownChest(int slot) const {
 
 void RoyalChestsTrayController::ClearAndCreateCutoutViews() {
     if (!_tray) return;
+    Log::Info("Royal Chests: ClearViews");
     _tray->ClearChests();
+    Log::Info("Royal Chests: ClearAndCreateCutoutViews - Create");
     ChestUiViews = _tray->CreateCutoutChestsUi(_manager->GeneralConfig().TotalSlots);
     for (int slot = 0; auto& view : ChestUiViews) {
         OpensInfo(*view->ForegroundInfoButton);

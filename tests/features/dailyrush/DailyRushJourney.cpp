@@ -73,7 +73,13 @@ TEST_F(DailyRush, SpinsFinishAMissionWhoseDynamiteDrivesTheMiner) {
     Picture("banner");
     Play("lose");
     EXPECT_EQ(Read("State/Bar"), "0%");
-    for (const char* shown : {"17%", "33%", "50%", "67%", "83%"}) {
+    Spin("small");
+    WaitUntil("the reels turn", [this] { return IsSpinning(); });
+    Advance(1, Watching);
+    EXPECT_EQ(Read("State/Bar"), "0%") << "it does not tell how the reels will stop";
+    WaitForTheEnd();
+    WaitToRead("State/Bar", "17%");
+    for (const char* shown : {"33%", "50%", "67%", "83%"}) {
         Play("small");
         WaitToRead("State/Bar", shown);
     }

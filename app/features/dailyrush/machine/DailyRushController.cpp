@@ -104,11 +104,12 @@ void DailyRushController::UpdateDailyRushProgress(const DailyMissionProgress& pr
     _progressWait.Stop();
     if (!Object().IsActiveInHierarchy()) return;
     _notHandledProgress = progress;
-    _progressWait = StartRoutine(ApplyAfterHold());
+    _progressWait = StartRoutine(ApplyAfterSpin());
 }
 
-Routine DailyRushController::ApplyAfterHold() {
-    co_await Until([this] { return !IsOnHold; });
+// While the reels turn, it would tell how they stop.
+Routine DailyRushController::ApplyAfterSpin() {
+    co_await Until([this] { return !IsOnHold && !_slotMachineManager->IsGamePlaying().Value(); });
     co_await NextFrame();
     UpdateProgress(*_notHandledProgress);
 }

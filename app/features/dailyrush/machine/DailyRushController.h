@@ -37,7 +37,7 @@ private:
     void Use(DailyRushIndicator* indicator); // none: both are hidden
 
     void UpdateDailyRushProgress(const DailyMissionProgress& progress);
-    Routine ApplyAfterHold();
+    Routine ApplyAfterSpin();
     void UpdateProgress(const DailyMissionProgress& progress);
 
     Injected<IDailyRushDataManager> _dailyRushDataManager;
@@ -45,6 +45,7 @@ private:
     Injected<IResponseService<DailyRushCollectResponse>> _collectResponses;
     Injected<IResponseService<DailyMissionProgress>> _progressResponses;
     Injected<IPopupManager> _popupManager;
+    Injected<ISlotMachineManager> _slotMachineManager;
     Ref<DailyRushIndicator> _indicator, _currentIndicator;
     Ref<DailyRushBonusIndicator> _bonusIndicator;
 
