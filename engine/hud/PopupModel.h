@@ -17,6 +17,7 @@ public:
 
     Asset<Sprite> backgroundImg, buttonImg, buttonPressedImg; // none: the popup's own
     Asset<SoundClip> Sound;                                   // when it opens
+    Asset<SoundClip> winningSound;                            // for an app that shows the popup itself
     bool MuteSlotAudio = false;                               // while that plays
     bool OverrideTemplate = false;                            // the popup is the machine's own too
     Ref<SceneObject> ExternalAnimation;                       // brings it and takes it away

@@ -8,14 +8,17 @@
 
 namespace KVR::SlotEngine::Client::Popups {
 
-EXPOSE_AS("Engine.Popup", Popup, Component, _showAnimation, _hideAnimation, _hasDimmer, CanvasGroup, Container,
-          HideFromScene)
+EXPOSE_AS("Engine.Popup", Popup, Component, _showAnimation, _hideAnimation, _hasDimmer, _dimmerAlpha, CanvasGroup,
+          Container, HideFromScene)
 OPTIONAL_REFERENCES(Popup, CanvasGroup, Container)
 
 void Popup::Awake() {
     if (!Container)
         Container = Object().Root().Get<Canvas>() || Object().ChildCount() == 0 ? &Object() : &Object().Child(0);
-    if (!CanvasGroup && Object().Parent()) CanvasGroup = Object().Parent()->Get<Runtime::CanvasGroup>();
+    if (auto* parent = Object().Parent(); !CanvasGroup && parent) {
+        CanvasGroup = parent->Get<Runtime::CanvasGroup>();
+        if (!CanvasGroup) Log::Warning("Popup: Couldn't get popup CanvasGroup: {} has none", parent->Path());
+    }
     MoveOnly(*Container);
 }
 
@@ -45,6 +48,11 @@ void Popup::Hide() {
     _isVisible = false;
     Tween::StopAll(*Container);
     Animate(_hideAnimation, _hideAnimation.Type, false, Bound(*this, &Popup::OnHidden));
+}
+
+void Popup::OnClick() {
+    if (_popupSettings->Callback) _popupSettings->Callback();
+    Hide();
 }
 
 void Popup::OnHidden() {

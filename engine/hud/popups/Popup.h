@@ -18,6 +18,7 @@ struct PopupSettings {
     Ref<PopupModel> Model; // may be absent
     std::function<void(Popup&)> OnLoaded;
     std::function<void()> OnShow;        // again when it comes back from below another one
+    std::function<void()> Callback;      // the player has pressed its button; before it closes
     std::function<void()> OnHide;        // once it has gone, or could not be shown at all
     const ClassInfo* MissedAs = nullptr; // what is reported when it cannot be shown, if not its own class
 };
@@ -33,11 +34,13 @@ public:
     void SetCamera(Camera& camera);
 
     bool HasDimmer() const { return _hasDimmer; }
-    bool IsVisible() const { return _isVisible; } // also while it waits below another one
+    float DimmerAlpha() const { return _dimmerAlpha; } // for an app with a dimmer of its own
+    bool IsVisible() const { return _isVisible; }      // also while it waits below another one
 
 protected:
     void Awake() override;
     void HideFromScene() { Hide(); } // for buttons and animations
+    void OnClick();
 
     template <class Model>
     Model* ModelAs() const {
@@ -60,6 +63,7 @@ private:
 
     PopupTransitionAnimationData _showAnimation, _hideAnimation;
     bool _hasDimmer = true;
+    float _dimmerAlpha = 0.8f;
     Ref<SceneObject> Container; // the part that moves
     Ref<Runtime::CanvasGroup> CanvasGroup;
     PopupManager* _popupManager = nullptr; // it outlives its popups

@@ -13,8 +13,8 @@ JSON_FIELDS(SmartTextModel, Optional("fontMaterial", &SmartTextModel::fontMateri
             Optional("fontSize", &SmartTextModel::fontSize))
 JSON_FIELDS(PopupTextData, JSON_KEYS(PopupTextData, ObjectName, Color, Font, FontMaterial))
 
-EXPOSE(PopupModel, Component, backgroundImg, buttonImg, buttonPressedImg, Sound, MuteSlotAudio, OverrideTemplate,
-       ExternalAnimation)
+EXPOSE(PopupModel, Component, backgroundImg, buttonImg, buttonPressedImg, Sound, winningSound, MuteSlotAudio,
+       OverrideTemplate, ExternalAnimation)
 OPTIONAL_REFERENCES(PopupModel, ExternalAnimation)
 EXPOSE(FreeSpinAmountPopupModel, PopupModel, freeSpinAmount, multiplierAmount, scatterWonAmount, AmountText,
        MultiplierText, ScatterWonText)
@@ -26,10 +26,10 @@ OPTIONAL_REFERENCES(SummaryPopupModel, CoinsEarnedText, AmountText, MultiplierTe
 EXPOSE(FreeSpinWinLosePopupModel, SummaryPopupModel)
 EXPOSE(WheelExitPopupModel, SummaryPopupModel, FreespinsWonAmount)
 EXPOSE(PickemCompletePopupModel, SummaryPopupModel)
-EXPOSE(PickemPopupModel, PopupModel)
+EXPOSE(PickemPopupModel, PopupModel, AmountText, MultiplierText)
 EXPOSE(WheelIntroPopupModel, PopupModel, SpinCount)
 EXPOSE(RespinPopupModel, PopupModel, TextModel)
-EXPOSE(ChoicesPopupModel, PopupModel, CoicesImages, Captions)
+EXPOSE(ChoicesPopupModel, PopupModel, CoicesImages, CoicesSelectedImages, CoicesMissedImages, Captions)
 EXPOSE(JackpotPopupModel, PopupModel, WinningPrefab, amountText, SpineWinAmountShowTime, SpineWinAmountShowDuration,
        AnimatorTrigger)
 OPTIONAL_REFERENCES(JackpotPopupModel, WinningPrefab)

@@ -82,7 +82,10 @@ public:
     void SetData(int gameId) override;
 };
 
-class PickemPopupModel : public PopupModel {};
+class PickemPopupModel : public PopupModel {
+public:
+    SmartTextModel AmountText, MultiplierText; // for an app that shows the popup itself
+};
 
 class WheelIntroPopupModel : public PopupModel {
 public:
@@ -98,8 +101,9 @@ public:
 
 class ChoicesPopupModel : public PopupModel {
 public:
-    std::vector<Asset<Sprite>> CoicesImages; // of choice 1, 2...
-    std::vector<std::string> Captions;       // with one, the picture stands on the shared card; without, it is the card
+    std::vector<Asset<Sprite>> CoicesImages;                             // of choice 1, 2...
+    std::vector<Asset<Sprite>> CoicesSelectedImages, CoicesMissedImages; // for an app that offers them itself
+    std::vector<std::string> Captions; // with one, the picture stands on the shared card; without, it is the card
 };
 
 class JackpotPopupModel : public PopupModel {

@@ -57,7 +57,7 @@ int NumberOf(const SDF::SubGameChoice& choice) {
 void AnnouncementPopup::Init(PopupManager& manager, std::shared_ptr<PopupSettings> settings) {
     Popup::Init(manager, settings);
     FillUI(settings->Model.Get(), _backgroundImg, _button);
-    if (_button) _button->onClick.Add(*this, [this] { Hide(); });
+    if (_button) _button->onClick.Add(*this, [this] { OnClick(); });
 }
 
 void FreeSpinsEnterPopup::Init(PopupManager& manager, std::shared_ptr<PopupSettings> settings) {
@@ -78,7 +78,7 @@ void FreeSpinsExtraPopup::Init(PopupManager& manager, std::shared_ptr<PopupSetti
         _flyingEffect->SetTarget(*_target);
         _flyingEffect->Launch();
     }
-    After(*this, _timeToClosePopup, [this] { Hide(); });
+    After(*this, _timeToClosePopup, [this] { OnClick(); });
 }
 
 void BaseRespinsPopup::Init(PopupManager& manager, std::shared_ptr<PopupSettings> settings) {
@@ -114,7 +114,7 @@ void SummaryPopup::Init(PopupManager& manager, std::shared_ptr<PopupSettings> se
     auto& layout = **chosen;
     MoveOnly(layout.Object());
     FillUI(model, layout.BackgroundImg, layout.CollectButton);
-    if (layout.CollectButton) layout.CollectButton->onClick.Add(*this, [this] { Hide(); });
+    if (layout.CollectButton) layout.CollectButton->onClick.Add(*this, [this] { OnClick(); });
     if (!model) return;
     model->spinsAmount.ApplyTo(layout.SpinsAmount);
     model->coinAndMultiplierAmount.ApplyTo(layout.CoinsAndMultiplierAmount);
