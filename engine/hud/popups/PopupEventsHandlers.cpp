@@ -249,8 +249,8 @@ private:
     }
     Routine ShowJackpot(Ref<PopupModel> model, int64_t amount) {
         co_await Seconds(JackpotDelay);
-        if (auto* jackpot = dynamic_cast<JackpotPopupModel*>(model.Get())) jackpot->amountText.SetNumber(amount);
-        PopupSettings settings;
+        JackpotPopup::Settings settings;
+        settings.Reward = amount;
         settings.MissedAs = ModelType();
         Show<JackpotPopup>(*model, Release, std::move(settings));
     }

@@ -167,6 +167,8 @@ void ChoicesPopup::Select(int index) {
 void JackpotPopup::Show() {
     Popup::Show();
     auto* model = ModelAs<JackpotPopupModel>();
+    auto* jackpot = dynamic_cast<Settings*>(_popupSettings.get());
+    if (model && jackpot) model->amountText.SetNumber(jackpot->Reward);
     if (model && _animator && _animator->Controller() && !model->AnimatorTrigger.empty())
         InitAnimator(*model);
     else if (model && model->WinningPrefab)
@@ -189,16 +191,20 @@ void JackpotPopup::InitAnimator(const JackpotPopupModel& model) {
 void JackpotPopup::InitSpine(const JackpotPopupModel& model) {
     model.amountText.ApplyTo(_winAmount);
     ShowOnly(_spineContainer);
-    Instantiate(*model.WinningPrefab, {_animContainer.Get()});
+    if (_winAnimation) _winAnimation->Destroy();
+    _winAnimation = &Instantiate(*model.WinningPrefab, {_animContainer.Get()});
     if (_winAmount && model.SpineWinAmountShowTime > 0) {
         auto& amount = _winAmount->Object();
-        auto scale = amount.LocalScale();
+        if (!_amountScale) _amountScale = amount.LocalScale();
+        Tween::StopAll(amount);
         amount.SetLocalScale(0);
-        Tween::Scale(amount, scale, model.SpineWinAmountShowDuration)
+        Tween::Scale(amount, *_amountScale, model.SpineWinAmountShowDuration)
             .SetDelay(model.SpineWinAmountShowTime)
             .SetEase(Ease::InOutSine);
     }
-    After(*this, SkeletalJackpotTime, [this] {
+    _closing.Stop();
+    _closing = After(*this, SkeletalJackpotTime, [this] {
+        if (!Object().IsActive()) return; // it waits below another one, and is shown anew
         Log::Info("Close Jackpot Popup");
         Hide();
     });

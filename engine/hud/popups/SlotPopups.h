@@ -111,6 +111,9 @@ private:
 // pictures.
 class JackpotPopup : public Popup {
 public:
+    struct Settings : PopupSettings {
+        int64_t Reward = 0; // jackpots won together may share a model
+    };
     void Show() override;
     void AnimationCompleted() { Hide(); } // by the end of the popup's own animation
 
@@ -125,6 +128,9 @@ private:
     Ref<Text> _amountText, _winAmount, _imageWinAmount;
     Ref<Image> _backgroundImg;
     Ref<Button> _button;
+    Ref<SceneObject> _winAnimation; // of the machine
+    std::optional<Vec3> _amountScale;
+    TimerHandle _closing;
 };
 
 class PaytablePopup : public Popup {

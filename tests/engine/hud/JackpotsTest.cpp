@@ -109,6 +109,22 @@ TEST_F(JackpotsTest, AFixedJackpotSaysWhatIsLeftToWinIt) {
     }
 }
 
+TEST_F(JackpotsTest, TwoThatAreWonTogetherShowTheirOwnAmounts) {
+    Join("{}", Events("", ""));
+    Land(Events(Pot("major", "MAJOR_JACKPOT_BALANCE", 1, 700) + "," + Pot("minor", "MINOR_JACKPOT_BALANCE", 1, 500),
+                ""));
+    ASSERT_TRUE(machine->Await("JackpotPopup"));
+    std::set<std::string> seen;
+    for (int popups = 0; popups < 2; ++popups) {
+        Advance(0.5);
+        seen.insert(machine->TextOf("Images/Amount"));
+        machine->Tap("Button");
+        Advance(0.5);
+    }
+    EXPECT_EQ(seen, (std::set<std::string>{"500", "700"}));
+    EXPECT_FALSE(machine->Shows("JackpotPopup"));
+}
+
 TEST_F(JackpotsTest, TheAppHearsOfAPopupThatIsMissing) {
     Join("{}", Events("", ""));
     machine->api.OnPopupNotFound.Subscribe(machine->owner,

@@ -200,6 +200,26 @@ TEST_F(PopupsTest, AMachineBringsItsOwnBehindACurtain) {
     EXPECT_TRUE(machine.Shows("Own"));
 }
 
+TEST_F(PopupsTest, AJackpotsOwnAnimationIsSeenWholeAfterAnotherOne) {
+    auto& model = SceneObject::Create("Model").Add<JackpotPopupModel>();
+    model.WinningPrefab = &SceneObject::Create("Dragon");
+    for (int64_t reward : {5, 7}) {
+        auto settings = std::make_shared<JackpotPopup::Settings>();
+        settings->Model = &model;
+        settings->Reward = reward;
+        Show<JackpotPopup>("", settings);
+    }
+    for (auto* amount : {"7", "5"}) {
+        Advance(1.5);
+        ASSERT_TRUE(machine.Shows("Skeleton/Amount")) << amount;
+        EXPECT_EQ(machine.TextOf("Skeleton/Amount"), amount);
+        EXPECT_NEAR(machine.Find("Skeleton/Amount").LocalScale().x, 1, 0.01);
+        EXPECT_EQ(machine.Find("Skeleton/Animation").ChildCount(), 1);
+        Advance(2.2);
+    }
+    EXPECT_FALSE(machine.Shows("JackpotPopup"));
+}
+
 TEST_F(PopupsTest, ThePlayerChooses) {
     auto settings = std::make_shared<ChoicesPopup::Settings>();
     for (const char* mode : {"bonus 2", "bonus 1", "bonus x"}) {
