@@ -43,7 +43,7 @@ Routine PaytableManager::Initialize(Machine machine) {
     if (dotPrefab && dotFocused && dotUnfocused) MakeDots();
 }
 
-// An odd row has its middle at the template's place, an even one half a dot and a half further left.
+// The row has its middle at the template's place.
 void PaytableManager::MakeDots() {
     int count = int(pageSprites.size());
     auto place = dotPrefab->Position();

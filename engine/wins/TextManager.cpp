@@ -185,9 +185,8 @@ void TextManager::Advance(TextLocationId id, Message& message, float seconds) {
 }
 
 void TextManager::FastForward(TextLocationId id, Message& message) {
-    float end = std::max(message.duration, message.counterDuration);
-    Advance(id, message, std::max(0.0f, end - message.timeDisplayed));
-    message.timeDisplayed = std::max(message.timeDisplayed, end);
+    message.timeDisplayed = std::max({message.timeDisplayed, message.duration, message.counterDuration});
+    Advance(id, message, 0);
 }
 
 void TextManager::CancelCounter(Message& message) {
