@@ -134,7 +134,7 @@ void AnimateManager::OnStartWinningAnimation(const Params::WinningAnimationParam
     if (displayType == Style::DISABLED || win.WinningSymbolLists.empty()) return Complete();
 
     Groups groups;
-    AddPaylines(groups, symbols, win.WinningLines, win.PaylineWinningSymbols, mode);
+    AddPaylines(groups, win);
     for (auto& group : win.ScatterSymbolGroups)
         AddGroup(groups, Marked(symbols, group, 'S'), mode);
     for (std::size_t i = 0; i < win.GridPatternSymbolGroups.size(); ++i) {
@@ -154,7 +154,7 @@ void AnimateManager::OnWinningPaylineAnimation(const Params::WinningPaylineAnima
     LoadOptions(win.SpinMode);
     if (displayType == Style::DISABLED || win.WinningSymbolLists.empty()) return Complete();
     Groups groups;
-    AddPaylines(groups, win.SymbolObjects, win.WinningLines, win.PaylineWinningSymbols, win.SpinMode);
+    AddPaylines(groups, win);
     if (displayType == Style::SERIAL) PlaySounds(groups);
     StartAnimators(groups, displayType);
 }
@@ -202,9 +202,12 @@ void AnimateManager::CalculateWaysSerialLineWins(const SymbolGrid& symbols, cons
 
 // --- groups
 
-void AnimateManager::AddPaylines(Groups& groups, const SymbolGrid& symbols, const std::vector<int>& numbers,
-                                 const OrderedMap<int, std::string>& masks, const std::string& mode) const {
-    for (int number : numbers) {
+template <class Win>
+void AnimateManager::AddPaylines(Groups& groups, const Win& win) const {
+    auto& symbols = win.SymbolObjects;
+    auto& marks = win.WinningSymbolLists;
+    auto& masks = win.PaylineWinningSymbols;
+    for (int number : win.WinningLines) {
         if (number < 1 || std::size_t(number) > paylineSet.size()) {
             Log::Warning("ERROR: bad payline index, couldn't look up payline with {}", number - 1);
             continue;
@@ -215,12 +218,14 @@ void AnimateManager::AddPaylines(Groups& groups, const SymbolGrid& symbols, cons
         Symbols line;
         for (std::size_t i = 0; i < std::min(nodes.size(), mask->second.size()); ++i) {
             auto reel = std::size_t(nodes[i].reel_index - 1), row = std::size_t(nodes[i].offset - 1);
+            if (reel >= marks.size() || row >= marks[reel].size())
+                Log::Error("Animate Manager: OnStartWinningAnimation  - Winning Symbols dont match symbolObjects");
             if (reel >= symbols.size() || row >= symbols[reel].size())
                 Log::Error("Animate Manager: OnStartWinningAnimation - symbolObjects doesnt match payline data");
             else if (mask->second[i] == '*')
                 AddOnce(line, symbols[reel][row]);
         }
-        AddGroup(groups, line, mode);
+        AddGroup(groups, line, win.SpinMode);
     }
 }
 

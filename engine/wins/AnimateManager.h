@@ -48,8 +48,8 @@ private:
     void CalculateWaysSerialLineWins(const SymbolGrid& symbols, const Marks& marks, std::vector<std::string>& paths,
                                      const std::string& mode);
 
-    void AddPaylines(Groups& groups, const SymbolGrid& symbols, const std::vector<int>& numbers,
-                     const OrderedMap<int, std::string>& masks, const std::string& mode) const;
+    template <class Win>
+    void AddPaylines(Groups& groups, const Win& win) const;
     void AddGroup(Groups& groups, const Symbols& symbols, const std::string& mode, bool isGridWin = false) const;
     void AddSilentGroup(Groups& groups, const Symbols& symbols) const;
     void PlaySounds(const Groups& groups);

@@ -4,7 +4,7 @@
 #include "engine/core/loading/AddressablesManager.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/UI.h"
-#include "runtime/animation/Skeleton.h"
+#include "engine/wins/FirstAnimation.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/Template.h"
 
@@ -55,10 +55,7 @@ Routine BigWinSpineAnimator::Show(Ref<SceneObject> object, SDF::BigWinAnimation 
     if (object) {
         object->SetActive(true);
         auto& skeleton = *object->GetInChildren<Skeleton>(true);
-        auto* first = skeleton.Data() && !skeleton.Data()->animations.empty()
-                          ? skeleton.Data()->animations.front().clip.get()
-                          : nullptr;
-        float seconds = first ? turboSpeed.Seconds(first->length) : 0;
+        float seconds = turboSpeed.Seconds(GetAnimationDuration(*object));
         if (animation.loop && animation.duration)
             seconds = float(*animation.duration) / 1000;
         else if (animation.loop && animation.loops)
@@ -73,20 +70,24 @@ Routine BigWinSpineAnimator::Show(Ref<SceneObject> object, SDF::BigWinAnimation 
 
 void BigWinSpineAnimator::StopBigWinAnimation() {
     std::exchange(_show, {}).Stop();
-    ResetAnimation();
+    if (auto object = std::exchange(_shown, {})) ResetAnimation(*object);
     if (auto callback = std::exchange(_callback, nullptr)) callback();
 }
 
-void BigWinSpineAnimator::ResetAnimation() {
-    auto object = std::exchange(_shown, {});
-    if (!object) return;
-    object->SetActive(false);
-    auto* skeleton = object->GetInChildren<Skeleton>(true);
-    if (!skeleton || !skeleton->Data() || skeleton->Data()->animations.empty()) return;
+float BigWinSpineAnimator::GetAnimationDuration(const SceneObject& animated) {
+    auto* first = FirstAnimation(animated.GetInChildren<Skeleton>(true));
+    return first ? first->length : 0;
+}
+
+void BigWinSpineAnimator::ResetAnimation(SceneObject& animated) {
+    animated.SetActive(false);
+    auto* skeleton = animated.GetInChildren<Skeleton>(true);
+    auto* first = FirstAnimation(skeleton);
+    if (!first) return;
     skeleton->SetMaskMode(MaskMode::Inside);
     skeleton->ClearAll();
     skeleton->SetToSetupPose();
-    skeleton->Play(0, skeleton->Data()->animations.front().clip->name, true);
+    skeleton->Play(0, first->name, true);
     skeleton->SetEnabled(false);
 }
 

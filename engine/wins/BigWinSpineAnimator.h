@@ -23,6 +23,9 @@ public:
                          std::function<void()> callback);
     void StopBigWinAnimation();
 
+    static float GetAnimationDuration(const SceneObject& animated); // seconds of its first animation; 0 without one
+    static void ResetAnimation(SceneObject& animated);              // hidden, ready to play that again
+
 protected:
     void Awake() override;
     void OnDestroy() override;
@@ -30,7 +33,6 @@ protected:
 private:
     SceneObject* FindObject(const std::string& name);
     Routine Show(Ref<SceneObject> object, SDF::BigWinAnimation animation, float delay);
-    void ResetAnimation();
 
     std::map<std::string, Asset<Template>> animationsPrefabsDict;
     std::map<std::string, Ref<SceneObject>> animationsDict;   // made so far

@@ -32,9 +32,12 @@ public:
     void Launch(std::optional<float> seconds = {});
     Subject<float> OnProgress; // from 0 to 1
 
+    Vec3 Origin() const { return _origin; }
     void SetOrigin(Vec3 local) { _origin = local; }
+    SceneObject* Target() const { return _target.Get(); }
     void SetTarget(SceneObject& target) { _target = &target; }
     float DefaultDuration() const { return _defaultDuration; }
+    void SetDefaultDuration(float seconds) { _defaultDuration = seconds; }
 
 private:
     Routine Fly(float seconds);

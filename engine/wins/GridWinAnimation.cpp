@@ -27,8 +27,8 @@ void GridWinAnimation::Play(const std::string& mode, Ref<GridManager> gridManage
         length = _skeletonAnimation->Data()->Duration(_animationName);
         _skeletonAnimation->Queue(0, _animationName, true);
     }
-    StartRoutine(PlaySound(length));
-    if (_attachToAnchor) StartRoutine(AttachToAnchor(mode, gridManager));
+    _audioPlayCoroutine = StartRoutine(PlaySound(length));
+    if (_attachToAnchor) _attachToAnchorCoroutine = StartRoutine(AttachToAnchor(mode, gridManager));
 }
 
 void GridWinAnimation::Stop() {

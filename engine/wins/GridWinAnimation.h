@@ -15,6 +15,8 @@ class GridWinAnimation : public Component {
 public:
     void Play(const std::string& mode, Ref<GridManager> gridManager);
     void Stop();
+    void StopSound() { _audioPlayCoroutine.Stop(); }
+    void StopAttachCoroutine() { _attachToAnchorCoroutine.Stop(); } // it stays where it is
 
 protected:
     void Awake() override;
@@ -34,6 +36,7 @@ private:
     bool _loopAudio = false;
 
     Ref<Skeleton> _skeletonAnimation;
+    RoutineHandle _audioPlayCoroutine, _attachToAnchorCoroutine;
 };
 
 }

@@ -6,7 +6,7 @@
 #include "engine/core/signals/UI.h"
 #include "engine/core/spin/SignalManager.h"
 #include "engine/reels/Reel.h"
-#include "runtime/animation/Skeleton.h"
+#include "engine/wins/FirstAnimation.h"
 #include "runtime/core/Log.h"
 #include "runtime/templates/Expose.h"
 
@@ -17,11 +17,6 @@ EXPOSE(SymbolSpineAnimation, Component, animationDuration)
 namespace {
 
 using SortingData = SortingOrderManager::SortingData;
-
-const AnimationClip* FirstAnimation(const Skeleton* skeleton) {
-    if (!skeleton || !skeleton->Data() || skeleton->Data()->animations.empty()) return nullptr;
-    return skeleton->Data()->animations.front().clip.get();
-}
 
 // Still in its setup pose, ready to play its first animation.
 void PutToRest(SceneObject& symbol, MaskMode mask, SortingOrderManager::SortingOrderId band) {
@@ -110,6 +105,11 @@ void SymbolSpineAnimation::ResetAnimation(SceneObject& symbol) {
     signalHub->Dispatch<Project::Slot::ZOrderReel>();
 }
 
+void SymbolSpineAnimation::ResetAnimations(const std::set<Ref<SceneObject>>& symbols) {
+    for (auto& symbol : symbols)
+        if (symbol) ResetAnimation(*symbol);
+}
+
 void SymbolSpineAnimation::Release(SceneObject& symbol) {
     std::size_t plays = 0;
     for (auto* symbols : {&animatingSymbols, &previousAnimatingSymbols, &oneShotAnimatingSymbols})
@@ -145,16 +145,11 @@ void SymbolSpineAnimation::ShowSet(const Symbols& set, const TrackNames& names) 
         if (oneShotAnimatingSymbols.erase(symbol) && symbol)
             PutToRest(*symbol, MaskMode::Inside, SortingOrderManager::REEL_SYMBOL);
     }
-    ResetPrevious();
+    ResetAnimations(std::exchange(previousAnimatingSymbols, {}));
     signalHub->Dispatch<Project::Slot::AnimatingSymbols>(set);
     for (auto& symbol : set)
         if (symbol) Animate(*symbol, names, true, true, Afterwards::AsBefore);
     signalHub->Dispatch<Project::Slot::ZOrderReel>();
-}
-
-void SymbolSpineAnimation::ResetPrevious() {
-    for (auto& symbol : std::exchange(previousAnimatingSymbols, {}))
-        if (symbol) ResetAnimation(*symbol);
 }
 
 Routine SymbolSpineAnimation::ShowSets(SymbolGrid sets, TrackNames names, float seconds,
@@ -175,15 +170,11 @@ Routine SymbolSpineAnimation::ShowSets(SymbolGrid sets, TrackNames names, float 
 
 void SymbolSpineAnimation::StopSpineAnimation() {
     StopRoutines();
-    auto reset = [this](std::set<Ref<SceneObject>>& symbols) {
-        for (auto& symbol : std::exchange(symbols, {}))
-            if (symbol) ResetAnimation(*symbol);
-    };
-    reset(animatingSymbols);
-    reset(previousAnimatingSymbols);
+    ResetAnimations(std::exchange(animatingSymbols, {}));
+    ResetAnimations(std::exchange(previousAnimatingSymbols, {}));
     for (auto& [reel, container] : std::exchange(syncedAnimatingSymbols, {}))
-        reset(container.symbols);
-    reset(oneShotAnimatingSymbols);
+        ResetAnimations(container.symbols);
+    ResetAnimations(std::exchange(oneShotAnimatingSymbols, {}));
     SetEnabled(false);
     for (int holds = std::exchange(_spinHolds, 0); holds > 0; --holds)
         SignalManager::Get().UnRegisterWaitOnTask<Project::Slot::PlayAnimationOneShotSignal>();

@@ -46,6 +46,7 @@ public:
 
     float GetAnimationDuration(const Skeleton* skeleton) const; // of its first animation, at the speed of the game
     void ResetAnimation(SceneObject& symbol);
+    void ResetAnimations(const std::set<Ref<SceneObject>>& symbols); // those that are still there
     void Release(SceneObject& symbol); // it goes back to its pool: what it plays ends, and does not reach its next use
 
 protected:
@@ -73,7 +74,6 @@ private:
     SkeletonEntry* Animate(SceneObject& symbol, const TrackNames& names, bool loop, bool disableMask,
                            Afterwards afterwards);
     void ShowSet(const Symbols& set, const TrackNames& names);
-    void ResetPrevious();
     Routine ShowSets(SymbolGrid sets, TrackNames names, float seconds, std::function<void()> whenFinished);
     Routine EndOneShot(Symbols symbols, float seconds, bool holdsSpin);
     Routine EndSpineAnimation(Ref<SceneObject> symbol, float seconds, std::function<void()> whenFinished);

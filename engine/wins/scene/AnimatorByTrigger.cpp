@@ -57,6 +57,7 @@ void AnimatorByTrigger::OnEnable() {
         _whileEnabled, [this](int, const std::string& type) { ProcessTrigger(Trigger::WillEnter, PlayTypeOf(type)); });
     global.AddListener<Project::API::AllGamesCompleteSignal>(
         _whileEnabled, [this](const SpinResultPtr& result) { OnAllGamesComplete(result); });
+    Tell(*this, "Enabled");
     if (_playType == PlayType::FreeSpins) ProcessTrigger(Trigger::InFreeSpins, _playType);
     ProcessTrigger(Trigger::Idle, _playType);
 }
