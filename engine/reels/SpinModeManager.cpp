@@ -219,6 +219,7 @@ void SpinModeManager::UpdateAnchors() {
             std::vector<SceneObject*> followers;
             SceneObject* root = nullptr;
             for (auto& modeObject : objects.modeObjects) {
+                if (!modeObject) continue;
                 auto tagged = modeObject->FindAllByTag(tag);
                 followers.insert(followers.end(), tagged.begin(), tagged.end());
                 if (auto* found = modeObject->FindByTag(std::string(tag) + "Root")) root = found;

@@ -43,6 +43,12 @@ std::string AddressablesManager::FindAddressablePath(const std::string& address,
     return Assets::Exists(defaultAddress) ? defaultAddress : "";
 }
 
+std::vector<std::string> AddressablesManager::FindAddressablePath(const std::vector<std::string>& labels,
+                                                                  const std::vector<std::string>& defaultLabels) {
+    if (AddressableExists(labels)) return labels;
+    return AddressableExists(defaultLabels) ? defaultLabels : std::vector<std::string>();
+}
+
 Routine AddressablesManager::PreloadAsset(std::string address, std::function<void(float)> onProgress) {
     auto report = [onProgress](const Assets::DownloadProgress& progress) {
         if (onProgress) onProgress(progress.Fraction() * 100);

@@ -28,6 +28,9 @@ public:
     static bool AddressableExists(const std::vector<std::string>& labels);
     // The first that exists, or "".
     static std::string FindAddressablePath(const std::string& address, const std::string& defaultAddress);
+    // The first that some asset carries all of, or none.
+    static std::vector<std::string> FindAddressablePath(const std::vector<std::string>& labels,
+                                                        const std::vector<std::string>& defaultLabels);
 
     static bool IsAssetCached(std::string_view address) { return Assets::DownloadSize(address) <= 0; }
     // Downloads all that the address needs. The progress, 0 to 100, comes at the start, on the way and at the end.

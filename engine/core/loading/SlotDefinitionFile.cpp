@@ -101,8 +101,10 @@ Routine SlotDefinitionFile::SetLevelData(std::string definition, std::vector<std
     std::vector<Json> settings;
     if (settingsTexts.empty())
         co_await DownloadSettings(FromJson<SDF::Root>(document).global_definitions.settings_files, settings);
-    for (auto& text : settingsTexts)
+    for (auto& text : settingsTexts) {
+        Log::Info("Loading settings: {}", text);
         if (text.find_first_not_of(" \t\r\n") != text.npos) settings.push_back(Json::Parse(text));
+    }
     Finish(SDF::ReadDefinition(document, settings));
 }
 

@@ -9,7 +9,7 @@
 #include "engine/core/spin/SignalManager.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
-#include "runtime/data/Json.h"
+#include "runtime/data/JsonFields.h"
 #include "runtime/net/Http.h"
 #include "runtime/templates/Expose.h"
 
@@ -20,6 +20,10 @@ EXPOSE(SpinClient, Component, testSpinName)
 namespace {
 
 constexpr double RetryPause = 0.25;
+
+// What a spin server can be told to bring about.
+NAMED_ENUM(ForcedSpinType, WIN_RANGE, PRIZE, SCATTER_PRIZE, SYMBOLS, BONUS_GAME, REELS)
+WIRE_NAMES(ForcedSpinType, "win_range", "prize", "scatter_prize", "symbols", "bonus_game", "reels")
 
 // The spin token goes with the address.
 void RequireSafeAddress(std::string_view address) {
@@ -102,7 +106,7 @@ std::string SpinClient::SpinContent() const {
     auto content = Json::Object();
     if (forceScatterPrize) {
         auto force = Json::Object();
-        force.Set("type", Json::Of("scatter_prize"));
+        force.Set("type", ToJson(ForcedSpinType::SCATTER_PRIZE));
         content.Set("force", force);
     } else if (auto name = forceBigSymbolWins       ? "tspin2"
                            : forceExpandingWildWins ? "expanding_test"

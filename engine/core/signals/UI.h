@@ -76,4 +76,12 @@ class SetUpdatedFlagsSignal : public Signal<std::vector<Client::SDF::EnableFlagI
 class DisplayFlagsOnWinSignal : public Signal<> {};
 class DecrementFlagsSignal : public Signal<> {};
 
+// Nothing in the engine sends or hears these.
+class GameCompleteSignal : public Signal<> {};
+class LevelLoadFailedSignal : public Signal<> {};
+class CoinCountUpSignal : public Signal<TextLocationId, int64_t, int64_t, std::function<void()>> {};
+class CoinCountingCompleteSignal : public Signal<> {};
+class DisplayCoinBalanceSignal : public Signal<int> {};
+class SetBottomBarTextSignal : public Signal<SignalType> {};
+
 }

@@ -51,5 +51,8 @@ TEST_F(AddressablesTest, TellsWhatIsOnTheDevice) {
     EXPECT_EQ(progress.back(), 100);
     EXPECT_EQ(AddressablesManager::FindAddressablePath("none", "two"), "two");
     EXPECT_EQ(AddressablesManager::FindAddressablePath("none", "nothing"), "");
+    const std::vector<std::string> here{"Fruits", "main"}, away{"Fruits", "free_spins"};
+    EXPECT_EQ(AddressablesManager::FindAddressablePath(away, here), here);
+    EXPECT_TRUE(AddressablesManager::FindAddressablePath(away, away).empty());
     EXPECT_EQ(AddressablesManager::NormalizeModeName("Free Spins"), "free_spins");
 }

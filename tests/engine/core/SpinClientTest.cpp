@@ -1,6 +1,7 @@
 // The engine with a spin server of its own.
 #include "engine/core/requests/SpinClient.h"
 #include "engine/core/signals/API.h"
+#include "engine/core/signals/APITester.h"
 #include "engine/core/signals/SDF.h"
 #include "engine/core/signals/UI.h"
 #include "engine/core/spin/SignalManager.h"
@@ -60,6 +61,9 @@ TEST_F(SpinClientTest, AsksTheServerForSpins) {
               0u)
         << request;
     EXPECT_TRUE(request.ends_with(R"({"total_bet":100})")) << request;
+    hub.Dispatch<APITester::PlayForceScatterPrizeSignal>(true);
+    Spin(1);
+    EXPECT_TRUE(peer.LastRequest().ends_with(R"({"force":{"type":"scatter_prize"},"total_bet":100})"));
 }
 
 TEST_F(SpinClientTest, AsksAgainWhileThereIsTime) {
