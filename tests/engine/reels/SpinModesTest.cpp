@@ -5,8 +5,10 @@
 #include "engine/hud/FlagDependentObject.h"
 #include "engine/reels/BackgroundAspectRatios.h"
 #include "engine/reels/GameCamera.h"
+#include "runtime/draw/SpriteMask.h"
 #include "runtime/draw/SpriteRenderer.h"
 #include "runtime/templates/Template.h"
+#include "runtime/text/Text.h"
 #include "tests/engine/reels/ReelMachine.h"
 
 using namespace Tests;
@@ -103,6 +105,50 @@ TEST_F(SpinModesTest, WhatAFlagShowsIsHiddenFromTheStart) {
     sign.Get<FlagDependentObject>()->currentState = true;
     Frames();
     EXPECT_TRUE(shows("On") && !shows("Off"));
+}
+
+TEST_F(SpinModesTest, MayBringMasksOfTheirOwn) {
+    machine.Load();
+    auto& api = *machine.engine.Get<SlotEngineAPI>();
+    auto masks = [this] { return machine.engine.GetAllInChildren<SpriteMask>().size(); };
+    EXPECT_EQ(masks(), 5u);
+    api.SetVisibilityIdsActive("SymbolMask", false);
+    EXPECT_EQ(masks(), 0u);
+    api.SetVisibilityIdsActive("SymbolMask", true);
+    EXPECT_EQ(masks(), 5u);
+}
+
+TEST_F(SpinModesTest, DevelopersSeeWhatTheSpinWaitsForAndTheFrameRate) {
+    machine.Load();
+    auto& view = *machine.engine.Find("SpinTasks");
+    view.SetActive(true);
+    machine.Spin();
+    machine.Answer(LandOn("AAA BBB CCC DDD EEE"));
+    for (int i = 0; i < 10; ++i) {
+        Frames(1, 1.0 / 30);
+        Frames(1, 1.0 / 60);
+    }
+    EXPECT_EQ(view.Find("Tasks")->Get<Text>()->GetText(), "  0.5 s  Slot.GameResultSignal x1\n");
+    EXPECT_EQ(view.Find("FrameRate")->Get<Text>()->GetText(), "45");
+}
+
+// The middle half of the background is what every screen shows.
+TEST_F(SpinModesTest, FitFramedObjectsIntoTheSafeAreaOfTheBackground) {
+    machine.bundles.Add("bare/templates/Bare/main/Prefabs/Frame.json", R"({"BackgroundData": {}, "children": [
+        {"name": "Background", "tag": "Background", "SpriteRenderer": {"sprite": "white", "size": [19.2, 10.8]},
+         "BoxCollider": {"size": [9.6, 10.8]}},
+        {"name": "ReelFrame", "tag": "ReelFrame", "SpriteRenderer": {"sprite": "white", "size": [12, 7.2]}},
+        {"name": "Sign", "position": [3, 3], "ScalerByBackgroundData": {}, "children": [
+            {"name": "Frame", "SpriteRenderer": {"sprite": "white", "size": [4, 1]}}]}]})");
+    machine.Load();
+    auto& sign = *machine.engine.FindByName("Sign");
+    auto width = [&] { return sign.Find("Frame")->Get<SpriteRenderer>()->WorldBounds().Width(); };
+    EXPECT_NEAR(width(), 9.6f, 0.01f);
+    EXPECT_NEAR(machine.grid->GetFrameData("main")->fSymWidth, 9.6f / 5, 0.01f);
+    EXPECT_NEAR(sign.Position().x, 0, 0.01f);
+    GameCamera::GetCamera()->SetSize(2 * Camera::DefaultSize);
+    Frames(2);
+    EXPECT_NEAR(width(), 19.2f, 0.01f);
 }
 
 TEST_F(SpinModesTest, FitTheScreenUnlessReelsSpin) {
