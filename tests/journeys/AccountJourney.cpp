@@ -27,7 +27,9 @@ protected:
         See(popup, picture);
     }
     void SignOut() {
-        Open("SignOutPopup", "sign-out");
+        Open("SettingsPopup", "settings");
+        Tap("SettingsPopup/Panel/SignOut");
+        See("SignOutPopup", "sign-out");
         Tap("SignOutPopup/Panel/Content/Go/Button");
         WaitFor("GuestButton");
         WaitUntilGone("SignOutPopup");

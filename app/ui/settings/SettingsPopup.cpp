@@ -14,7 +14,7 @@ namespace App {
 EXPOSE(SettingsPopup, Popup, m_FacebookRow, m_AppleRow, m_FacebookOn, m_FacebookOff, m_AppleOn, m_AppleOff, m_BonusOn,
        m_PromotionOn, m_SpeedUpOn, m_FullScreenOn, m_EffectsOn, _soundOff, m_MusicOn, _musicOff, _hapticFeedbackOn,
        _hapticFeedbackOff, SetBonusesPushMode, SetPromotionPushMode, SetSpeedUpMode, SetFullScreenMode, SetSoundMode,
-       SetMusicMode, SetHapticFeedbackMode, ShowGameobject, FacebookConnect, AppleConnect, FacebookDC, AppleDC)
+       SetMusicMode, SetHapticFeedbackMode, ShowGameobject, FacebookConnect, AppleConnect, FacebookDC, AppleDC, SignOut)
 EXPOSE(SwitchScript, Component, settings, BonusesClick, PromotionsClick, SpeedClick, FullscreenClick, SoundFXClick,
        MusicClick)
 
@@ -119,10 +119,10 @@ void SettingsPopup::ShowGameobject(SceneObject* hint) {
     After(*hint, HintTime, [hint] { hint->SetActive(false); });
 }
 
-void SettingsPopup::FacebookConnect() {
+void SettingsPopup::GoOnTo(std::string_view popup) {
     PlayClick();
     _activePopup->HideActivePopup();
-    _popupManager->ShowPopup("FacebookPopup");
+    _popupManager->ShowPopup(popup);
 }
 
 // The service goes on from the server's check of the account: sign-up, the question of merging, or the excuse.

@@ -42,7 +42,9 @@ private:
     void SetMusicMode();
     void SetHapticFeedbackMode();
     void ShowGameobject(SceneObject* hint);
-    void FacebookConnect();
+    void GoOnTo(std::string_view popup);
+    void FacebookConnect() { GoOnTo("FacebookPopup"); }
+    void SignOut() { GoOnTo("SignOutPopup"); } // it asks first
     void AppleConnect();
     void FacebookDC() {} // an account stays linked
     void AppleDC() {}
