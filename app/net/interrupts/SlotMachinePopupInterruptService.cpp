@@ -14,16 +14,25 @@ void SlotMachinePopupInterruptService::Initialize() {
 }
 
 void SlotMachinePopupInterruptService::Dispose() {
-    if (_popupManager) _popupManager->SetDefaultPresenter();
+    if (!_popupManager) return; // the app ends
+    _popupManager->SetDefaultPresenter();
+    for (auto& popup : std::exchange(_waiting, {}))
+        if (popup) popup->Hide(); // its turn will never come
 }
 
 void SlotMachinePopupInterruptService::InterruptedPopupPresenter(Popup& popup, std::function<void()> show) {
     if (popup.CanInterruptSpin()) return show();
     auto isHidden = std::make_shared<bool>(false); // some stay, to be shown again
-    popup.OnHide.Subscribe(popup, [isHidden] { *isHidden = true; });
-    auto isGone = [isHidden, alive = Ref<Popup>(&popup)] { return !alive || *isHidden; };
+    const std::function<void()> endWait = Bound(*this, [this, waits = Ref(&popup)] { std::erase(_waiting, waits); });
+    popup.OnHide.Subscribe(popup, [isHidden, endWait] {
+        *isHidden = true;
+        endWait();
+    });
+    auto isGone = [isHidden, alive = Ref(&popup)] { return !alive || *isHidden; };
+    _waiting.emplace_back(&popup);
     _interruptService->RunEventWhenSlotEngineIdle(
-        [isGone, show] {
+        [isGone, endWait, show] {
+            endWait();
             if (!isGone()) show();
         },
         isGone);

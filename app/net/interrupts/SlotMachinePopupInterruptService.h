@@ -16,6 +16,7 @@ public:
 private:
     void InterruptedPopupPresenter(Popup& popup, std::function<void()> show);
 
+    std::vector<Ref<Popup>> _waiting;
     Injected<ISlotMachineInterruptService> _interruptService;
     Injected<IPopupManager> _popupManager;
     Injected<ISlotMachineManager> _slotMachineManager;

@@ -36,6 +36,9 @@ void PopupManager::Create(const Template& original, std::shared_ptr<PopupSetting
     if (!popup) throw std::logic_error(original.Key() + " is no popup");
     _view->SetCameraToObject(object);
     popup->Init(settings);
+    if (popup->IsHiding()) return; // it has nothing to show
+    popup->OnHide.Subscribe(*this, [this, popup] { OnHidden(*popup); });
+    _held.emplace_back(popup);
     auto place = Bound(*popup, [this, popup, settings] { Place(*popup, *settings); });
     if (settings->ForceDefaultPresenter || !_popupPresenter)
         Guarded(popup, "Show", place);
@@ -44,16 +47,14 @@ void PopupManager::Create(const Template& original, std::shared_ptr<PopupSetting
 }
 
 void PopupManager::Place(Popup& popup, const PopupSettings& settings) {
+    if (std::erase(_held, &popup) == 0) return; // hidden before its turn
     if (settings.HideActivePopup) HideActivePopup();
     if (settings.HideOtherPopups) HideAll();
     const bool isBehind = settings.PopupOrder == PopupOrder::BehindOfOpenPopup;
     if (settings.PopupOrder != PopupOrder::SeparatePopup)
         _popups.insert(isBehind ? _popups.end() : _popups.begin(), &popup);
     const auto hidden = std::make_shared<bool>(false);
-    popup.OnHide.Subscribe(*this, [this, &popup, hidden] {
-        *hidden = true;
-        OnHidden(popup);
-    });
+    popup.OnHide.Subscribe(*this, [hidden] { *hidden = true; });
     When(
         *this, [shown = Ref(&popup), hidden] { return !shown || *hidden; },
         [this, hidden] {
@@ -73,15 +74,17 @@ void PopupManager::Place(Popup& popup, const PopupSettings& settings) {
 // --- and goes
 
 void PopupManager::OnHidden(Popup& popup) {
+    const bool hadItsTurn = std::erase(_held, &popup) == 0;
     if (auto place = std::find(_popups.begin(), _popups.end(), &popup); place != _popups.end()) _popups.erase(place);
     BringUpNext();
     if (ActivePopup() == &popup) _activePopup = nullptr;
     if (popup.DestroyAfterHide() && popup.UnloadAfterHide()) _popupLoader.Unload(popup.Class().Name());
-    OnPopupHide.Execute(&popup);
+    if (hadItsTurn) OnPopupHide.Execute(&popup);
 }
 
 void PopupManager::BringUpNext() {
     std::erase(_popups, nullptr);
+    std::erase(_held, nullptr);
     Popup* next = GetPopup();
     ShowDimmer(next && next->HasDimmer());
     if (!next) return;
@@ -92,6 +95,8 @@ void PopupManager::BringUpNext() {
 void PopupManager::HidePopup(std::string_view popup) {
     if (Popup* found = GetPopup(popup))
         found->Hide();
+    else if (Popup* held = Find(_held, popup))
+        held->Hide();
     else
         _popupLoader.Cancel(popup);
 }
@@ -110,14 +115,15 @@ void PopupManager::HideActivePopup() {
 
 // --- what is there
 
-Popup* PopupManager::GetPopup(std::string_view popup) const {
-    for (auto& open : _popups)
-        if (open && (popup.empty() || open->Class().Name() == popup)) return open.Get();
+Popup* PopupManager::Find(const std::vector<Ref<Popup>>& popups, std::string_view name) {
+    for (auto& popup : popups)
+        if (popup && (name.empty() || popup->Class().Name() == name)) return popup.Get();
     return nullptr;
 }
 
 bool PopupManager::IsProcessingPopup(std::string_view popup) const {
-    return (_activePopup && _activePopup->Class().Name() == popup) || GetPopup(popup) || HasLoadingPopup(popup);
+    return (_activePopup && _activePopup->Class().Name() == popup) || GetPopup(popup) || Find(_held, popup) ||
+           HasLoadingPopup(popup);
 }
 
 bool PopupManager::HasLoadingPopup(std::string_view popup) const {

@@ -23,7 +23,7 @@ public:
     void Dispose() override;
 
     void ShowPopup(std::string_view popup, std::shared_ptr<PopupSettings> settings = nullptr) override;
-    Popup* GetPopup(std::string_view popup = {}) const override;
+    Popup* GetPopup(std::string_view popup = {}) const override { return Find(_popups, popup); }
     bool IsProcessingPopup(std::string_view popup) const override;
     void HidePopup(std::string_view popup) override;
     void HideAll() override;
@@ -41,9 +41,11 @@ private:
     void Place(Popup& popup, const PopupSettings& settings);
     void OnHidden(Popup& popup);
     void BringUpNext();
+    static Popup* Find(const std::vector<Ref<Popup>>& popups, std::string_view name);
     void ShowDimmer(bool shown) { _view->Dimmer->Object().SetActive(shown); }
 
     std::vector<Ref<Popup>> _popups; // open ones, the first is in front
+    std::vector<Ref<Popup>> _held;   // ready, until the presenter lets them come
     Ref<Popup> _activePopup;
     bool _isHidingAll = false;
     PopupPresenter _popupPresenter; // none: they come at once

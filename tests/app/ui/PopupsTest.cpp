@@ -169,6 +169,23 @@ TEST_F(AppPopupsTest, ThePresenterSaysWhenAPopupComes) {
     EXPECT_EQ(Seen(), "dimmed PopupA*");
 }
 
+TEST_F(AppPopupsTest, OneThatWaitsForThePresenterIsOnItsWayAndCanBeHidden) {
+    std::vector<std::function<void()>> held;
+    popups.SetPresenter([&](Popup&, std::function<void()> show) { held.push_back(std::move(show)); });
+    auto settings = std::make_shared<PopupSettings>();
+    settings->OnHide = [&] { Note("closed"); };
+    for (auto popup : {"PopupA", "PopupC"}) { // the second one is kept
+        heard.clear();
+        Show(popup, settings);
+        EXPECT_TRUE(popups.IsProcessingPopup(popup)) << "a second tap asks for no other";
+        popups.HidePopup(popup);
+        EXPECT_FALSE(popups.IsProcessingPopup(popup));
+        held.back()();
+        EXPECT_EQ(Seen(), "") << popup;
+        EXPECT_EQ(heard, "closed");
+    }
+}
+
 TEST_F(AppPopupsTest, APopupGrowsAndShrinksAndTellsItsEndOnce) {
     auto settings = std::make_shared<PopupSettings>();
     settings->OnLoaded = [&](Popup& popup) { Note("loaded " + popup.Name()); };
