@@ -119,10 +119,11 @@ void HelpPopup::ContactSupport() {
     OV_SessionUtils::ContactSupport(_serverEnvironmentInfo->GetCurrentSupportPageUrl(), _connection->SupportId());
 }
 
-void HelpPopup::ClosePopup() {
+// However it goes: while the room is kept alive, the other seats stand still.
+void HelpPopup::Hide(std::function<void()> onComplete) {
     _waitingForFile.Stop();
-    EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, false);
-    Popup::ClosePopup();
+    if (Object().IsActive()) EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, false);
+    Popup::Hide(std::move(onComplete));
 }
 
 }
