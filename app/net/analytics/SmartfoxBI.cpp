@@ -7,6 +7,8 @@ void SmartfoxBI::Initialize() {
 }
 
 void SmartfoxBI::OnConnectionChange(ConnectionState state) {
+    const bool wasKicked = std::exchange(_isKicked, state == ConnectionState::Kicked);
+    if (wasKicked && state == ConnectionState::Disconnected) return; // the player comes back
     if (state == ConnectionState::Disconnected || state == ConnectionState::Kicked) {
         Log::Info("Connection lost ");
         ++_losses;

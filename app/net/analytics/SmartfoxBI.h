@@ -15,6 +15,7 @@ private:
     void OnConnectionChange(ConnectionState state);
 
     int _losses = 0; // a loss that turns into a kick counts twice
+    bool _isKicked = false;
     Injected<IBIManager> _biManager;
     Injected<SmartfoxConnectionState> _state;
 };

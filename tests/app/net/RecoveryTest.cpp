@@ -214,6 +214,7 @@ TEST_F(AnalyticsTest, EventsWaitForTheLoginAndLeaveOneAFrame) {
     sent.clear();
     Become(ConnectionState::Disconnected);
     Become(ConnectionState::Kicked);
+    Become(ConnectionState::Disconnected); // on the way back
     Become(ConnectionState::Connected, true);
     Advance(2);
     std::string actions;
