@@ -1,5 +1,6 @@
 #include "app/core/shortcuts/Colors.h"
 
+#include "app/core/texts/Utils_Strings.h"
 #include "runtime/text/TextStyle.h"
 
 namespace App::Utils_Colors {
@@ -21,9 +22,7 @@ Color getColorFromDecimal(int red, int green, int blue, int alpha) {
 }
 
 Color getColorFromHex(std::string_view text) {
-    constexpr std::string_view Blanks = " \t\r\n";
-    text.remove_prefix(std::min(text.find_first_not_of(Blanks), text.size()));
-    text = text.substr(0, text.find_last_not_of(Blanks) + 1);
+    text = Utils_Strings::Trimmed(text);
     if (text.size() % 2 == 1 && text.starts_with('#')) text.remove_prefix(1);
     if (text.size() == 9 && std::isxdigit(uint8_t(text.back()))) text.remove_suffix(1);
     if (text.size() != 6 && text.size() != 8) return Color::Clear();

@@ -1,6 +1,8 @@
 #include "app/net/connection/SmartFoxServerConnection.h"
 
 #include "app/core/config/ClientsManager.h"
+#include "app/core/log/InnerLog.h"
+#include "app/core/texts/LetterCase.h"
 #include "app/net/WithoutSecrets.h"
 #include "app/net/connection/ServerEnvironmentInfo.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
@@ -16,18 +18,13 @@ constexpr double WatchInterval = 1;
 constexpr double SignInTimeout = 10; // seconds until a login that nobody answers is tried over a new connection
 constexpr std::string_view KickReason = "kick";
 
-bool IsKick(std::string reason) {
-    for (char& letter : reason)
-        if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
-    return reason == KickReason;
-}
-
 }
 
 void SmartFoxServerConnection::Initialize() {
     _client.OnConnection().Subscribe(*this, &SmartFoxServerConnection::OnConnection);
     _client.OnLost().Subscribe(*this, &SmartFoxServerConnection::OnConnectionLost);
     _client.OnLoginError().Subscribe(*this, &SmartFoxServerConnection::OnLoginError);
+    _client.OnLogout().Subscribe(*this, [] { InfoColor("OnLogout", "SmartFox", Color::Clear()); });
     _client.OnLogin().Subscribe(*this, [this](int64_t user) { _userId = _supportId = user; });
     _state->OnLoginAnswered.Subscribe(*this, [this] {
         if (_phase == Phase::SigningIn) Enter(Phase::SignedIn);
@@ -128,7 +125,7 @@ void SmartFoxServerConnection::OnConnection(bool success) {
 
 void SmartFoxServerConnection::OnConnectionLost(const std::string& reason) {
     Log::Warning("SmartfoxServerConnection.OnConnectionLost: {}", reason);
-    const bool isKicked = IsKick(reason), wasSignedIn = _phase == Phase::SignedIn;
+    const bool isKicked = EqualsIgnoringCase(reason, KickReason), wasSignedIn = _phase == Phase::SignedIn;
     Enter(isKicked ? Phase::Kicked : Phase::Down);
     _userId = 0;
     _state->CurrentConnectionState.Set(isKicked ? ConnectionState::Kicked : ConnectionState::Disconnected);

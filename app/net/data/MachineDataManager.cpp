@@ -1,5 +1,6 @@
 #include "app/net/data/MachineDataManager.h"
 
+#include "app/core/texts/LetterCase.h"
 #include "app/net/models/ZoneLoginResponse.h"
 
 namespace App {
@@ -10,9 +11,7 @@ constexpr std::string_view Favorites = "Favorites";
 constexpr std::size_t FavoritesPlace = 2, MachinesInColumn = 2;
 
 bool IsFavorites(const LobbyData& lobby) {
-    auto equal = [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == std::tolower(b); };
-    return lobby.Tiles.empty() && (lobby.FavoriteMachines || std::equal(lobby.Name.begin(), lobby.Name.end(),
-                                                                        Favorites.begin(), Favorites.end(), equal));
+    return lobby.Tiles.empty() && (lobby.FavoriteMachines || EqualsIgnoringCase(lobby.Name, Favorites));
 }
 
 std::vector<MachinePtr> MachinesOf(const std::vector<LobbyData>& lobbies) {

@@ -1,5 +1,6 @@
 // What each request tells the server. Optional parameters stay away rather than being empty.
 #include "app/core/config/AppConfig.h"
+#include "app/core/texts/RichText.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
 #include "runtime/core/Log.h"
@@ -63,6 +64,7 @@ void IRequestService::SendJoinRoomExtensionRequest(int32_t machineId, std::strin
     SendExtensionRequest(JoinRoom, std::move(parameters));
 }
 void IRequestService::LeaveRoom() {
+    Log::Info("{}", Utils_StringHexCodes::RedBold(ServerCommands::LeaveRoom));
     SendExtensionRequest(ServerCommands::LeaveRoom);
 }
 void IRequestService::SendRoomKeepAlive() {
@@ -186,6 +188,7 @@ void IRequestService::SendGetPopupsRequest(std::string_view trigger) {
     SendExtensionRequest(GetPopups, With("trigger", trigger));
 }
 void IRequestService::SendGetPopupsRequest(int32_t popupId) {
+    Log::Info("SendGetPopupsRequest by ID :: {}", popupId);
     SendExtensionRequest(GetPopups, With("trigger", "popup_id_only").Put("id", popupId));
 }
 void IRequestService::SkipTutorial(std::string_view tutorialId) {

@@ -1,5 +1,6 @@
 // Components that size their object by the shape of the screen.
 #include "app/core/components/ScreenRatio.h"
+#include "app/core/texts/LetterCase.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/SpriteRenderer.h"
 #include "runtime/draw/Window.h"
@@ -36,9 +37,8 @@ class SpriteScaler : public Component {
         Object().SetLocalScale(scale);
     }
     bool IsPreloader() const {
-        std::string name = Object().Parent() ? Object().Parent()->Name() : "";
-        std::ranges::transform(name, name.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
-        return name.find("preloader") != name.npos;
+        const SceneObject* parent = Object().Parent();
+        return parent && LowerCase(parent->Name()).find("preloader") != std::string::npos;
     }
 
     bool FitToScreenWidth = false, FitToScreenHeight = false;
