@@ -225,7 +225,9 @@ void SignalManager::CleanUp() {
 
 void SignalManager::OnMachineLoaded() {
     pauseSlot = false;
-    if (recoveredMachine) Present(PlayNextGame());
+    if (!recoveredMachine) return;
+    if (HasGamesLeft()) signalManagerState = SignalManagerState::SPINNING; // a press would cut the round off
+    Present(PlayNextGame());
 }
 
 // --- modes

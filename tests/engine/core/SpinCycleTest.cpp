@@ -498,6 +498,7 @@ TEST_F(SpinCycle, GoesOnWithAnInterruptedRound) {
         EXPECT_EQ(manager.HasRecoveredSpin(), isRecovered) << what;
         EXPECT_EQ(manager.HasRecoveryFailed(), expected.empty()) << what;
         global.Dispatch<API::MachineLoadedSignal>(file);
+        if (isRecovered) Spin(); // an early press cuts nothing off
         EXPECT_EQ(PlayOn(), expected) << what;
         global.Dispatch<API::LevelExitedSignal>();
     }
