@@ -48,6 +48,13 @@ Shaper::Shaper()
 }
 
 std::string Shaper::AddFile(std::string_view name, std::span<const std::byte> file) {
+    const std::string_view content(reinterpret_cast<const char*>(file.data()), file.size());
+    auto& family = _familyOfContent[std::hash<std::string_view>()(content)];
+    if (family.empty()) family = OpenFile(name, file);
+    return _families[std::string(name)] = family;
+}
+
+std::string Shaper::OpenFile(std::string_view name, std::span<const std::byte> file) {
     // Fontconfig knows only files. This one has no place on the disk, and stays open as long as the font can be used.
     int handle = memfd_create("font", MFD_CLOEXEC);
     auto path = fmt::format("/proc/self/fd/{}", handle);
@@ -69,7 +76,6 @@ std::string Shaper::AddFile(std::string_view name, std::span<const std::byte> fi
         fail("not usable");
     pango_fc_font_map_config_changed(PANGO_FC_FONT_MAP(_map));
     pango_context_changed(_context);
-    _families[std::string(name)] = family;
     return family;
 }
 

@@ -46,11 +46,13 @@ public:
     std::vector<OutlinePiece> Outline(FaceId face, uint32_t glyph) const;
     GlyphPicture Picture(FaceId face, uint32_t glyph) const;
 
-    std::string AddFile(std::string_view name, std::span<const std::byte> file); // gives the family
+    // Gives the family. A font that comes again, with its bundle, is still open.
+    std::string AddFile(std::string_view name, std::span<const std::byte> file);
     std::string_view Family(std::string_view name);
 
 private:
     Shaper();
+    std::string OpenFile(std::string_view name, std::span<const std::byte> file);
     FontInfo Measure(std::string family);
 
     _FcConfig* _config;
@@ -58,7 +60,8 @@ private:
     _PangoContext* _context = nullptr;
     _PangoLayout* _layout = nullptr;
     std::map<std::string, std::string, std::less<>> _families;
-    std::map<std::string, FontInfo, std::less<>> _infos; // by family
+    std::unordered_map<std::size_t, std::string> _familyOfContent; // by its hash
+    std::map<std::string, FontInfo, std::less<>> _infos;           // by family
     std::vector<_PangoFont*> _faces;
     std::map<std::string, FaceId> _faceOfFile;
     std::unordered_map<_PangoFont*, FaceId> _faceOfFont;

@@ -1,6 +1,10 @@
 #include "runtime/text/Text.h"
 
+#include "runtime/text/Font.h"
 #include "tests/runtime/draw/DrawTest.h"
+
+#include <filesystem>
+#include <fstream>
 
 namespace Tests {
 namespace {
@@ -59,6 +63,18 @@ TEST(TextTags, AreReadTolerantly) {
     }
     ReadTags("<b>me</b>", false, tagged);
     EXPECT_EQ(Describe(tagged), "<b>me</b>") << "names of other players";
+}
+
+// Machines bring theirs with each visit.
+TEST(Fonts, AreOpenedOnce) {
+    std::ifstream file("content/kit/fonts/display.ttf", std::ios::binary);
+    const std::string bytes(std::istreambuf_iterator<char>(file), {});
+    auto addFont = [&](std::string_view name) { return Font::Register(name, std::as_bytes(std::span(bytes))); };
+    auto openFiles = [] { return std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}); };
+    const std::string family = addFont("first")->FamilyName();
+    const auto before = openFiles();
+    EXPECT_EQ(addFont("second")->FamilyName(), family);
+    EXPECT_EQ(openFiles(), before);
 }
 
 template <class Fixture>
