@@ -7,6 +7,7 @@
 #include "engine/core/spin/SignalManager.h"
 #include "runtime/core/Random.h"
 #include "tests/journeys/RandomPlay.h"
+#include "tests/machines/RoundsJourney.h"
 
 #include <sanitizer/allocator_interface.h>
 
@@ -59,6 +60,26 @@ protected:
     Random random{uint64_t(Seed)};
 };
 
+class SoakOfAllMachines : public RoundsJourney {
+protected:
+    SoakOfAllMachines() : RoundsJourney("MoonVault", uint64_t(Seed)) {}
+
+    // An impatient player stops the reels now and then.
+    void Step() override {
+        if (random.Chance(0.02) && CanTap("Bar/Stop")) Tap("Bar/Stop");
+        RoundsJourney::Step();
+    }
+    std::vector<App::MachinePtr> Machines() {
+        auto machines = Get<App::IMachineDataManager>().LobbyMachines().Value();
+        std::erase_if(machines,
+                      [](auto& machine) { return machine->IsComingSoon() || !machine->IsNotProviderMachine(); });
+        return machines;
+    }
+    std::size_t Any(std::size_t count) { return std::size_t(random.Whole(0, int64_t(count) - 1)); }
+
+    Random random{uint64_t(Seed)};
+};
+
 class SoakWithFaults : public RandomPlay {
 protected:
     SoakWithFaults() : RandomPlay(Seed) {}
@@ -68,16 +89,27 @@ protected:
         return IsSeated() && !IsSpinning() && Session().SlotEngineAPI().IsAtRest() &&
                !Session().IsReadyToCollect.Value() && CanTap("Bar/Spin");
     }
+    bool IsInAFeature() {
+        auto& session = Session();
+        return session.FreeSpinsHandler.IsInFreeSpins.Value() || session.RespinHandler.IsInRespins.Value() ||
+               session.ChoicesHandler.IsInChoices.Value() || session.PickemHandler.IsInPickem.Value() ||
+               session.WheelHandler.IsInWheel.Value();
+    }
     // Stops reels, chooses, picks and closes popups, until the next bet could be made or the machine has gone.
-    void PlayOut() {
+    void PlayOut(const std::function<bool()>& isEnough = [] { return false; }) {
         ActUntil(
-            "the round is over", [this] { return CanSpin() || !IsSeated(); },
+            "the round is over", [&] { return CanSpin() || !IsSeated() || isEnough(); },
             [this] {
                 TapAny([](const std::string& path) {
                     return path.find("TopHud") == path.npos &&
                            (path.find("Bar/") == path.npos || path.ends_with("Bar/Stop"));
                 });
             });
+    }
+    void FailOrLeave() {
+        if (!random.Chance(0.3) || !CanTap("HomeButton")) return Fault();
+        Note("leaves");
+        Tap("HomeButton");
     }
     void SitDownSomewhere() {
         do {
@@ -131,6 +163,29 @@ TEST_F(Soak, ReelsShowWhatTheServerSays) {
     EXPECT_LT(__sanitizer_get_current_allocated_bytes(), memory + 500'000);
 }
 
+TEST_F(SoakOfAllMachines, ReelsWinsAndBalanceAreTheServers) {
+    constexpr int RoundsAtOne = 8;
+    Json kinds;
+    for (int round = 0; round < Setting("SOAK_SPINS", 6); ++round) {
+        if (round % RoundsAtOne == 0) {
+            const auto machines = Machines();
+            const App::MachinePtr machine = machines[Any(machines.size())];
+            MoveTo(machine->ClientName);
+            Order("round", R"({"forget": true})"); // a kind that a spell has put off is not for this machine
+            kinds = Order("kinds", fmt::format(R"({{"slotId": {}}})", machine->Id));
+        }
+        JsonView known = kinds["kinds"];
+        const std::string kind(random.Chance(0.6) ? known[Any(known.Count())].Text() : "");
+        choice = int(random.Whole(1, 3));
+        SCOPED_TRACE(fmt::format("seed {}, round {}, {}", Seed, round, kind));
+        Begin(kind);
+        const double restart = random.Chance(0.1) ? Time::Now() + random.Between(0, 40) : 0;
+        PlayUntil("the round is over", [&] { return IsAtRest() || (restart > 0 && Time::Now() > restart); });
+        IsAtRest() ? Finish() : GoOnAfterARestart();
+        if (HasFailure()) return;
+    }
+}
+
 TEST_F(SoakWithFaults, NoBetIsTakenTwiceNoWinIsLostAndEveryWaitEnds) {
     Order("change", R"({"Level": 14, "Xp": -1000000000, "Coins": 1000000000})");
     CloseApp();
@@ -143,22 +198,25 @@ TEST_F(SoakWithFaults, NoBetIsTakenTwiceNoWinIsLostAndEveryWaitEnds) {
         int64_t change = 0;
         Owner book;
         KeepBook(book, change);
-        const bool isFaulty = random.Chance(0.35), isEarly = random.Chance(0.5);
-        if (JsonView own = kinds["kinds"]; !isFaulty && random.Chance(0.5)) Force(own[Any(own.Count())].Text());
-        if (!isFaulty) Order("calm"); // a fault that no answer has met yet
-        if (isFaulty && isEarly) SpoilAnAnswer();
+        enum { Early, Soon, InAFeature, Never };
+        const auto fault = random.Chance(0.4) ? Any(Never) : Never;
+        if (JsonView own = kinds["kinds"]; fault == InAFeature || (fault == Never && random.Chance(0.5)))
+            Force(own[Any(own.Count())].Text());
+        if (fault == Never) Order("calm"); // a fault that no answer has met yet
+        if (fault == Early) SpoilAnAnswer();
         for (int taps = 0; taps < 4 && paidSpins == paidBefore && CanTap("Bar/Spin");
              ++taps) { // one may end a celebration
             Tap("Bar/Spin");
             Live(0.5);
         }
-        if (isFaulty && !isEarly) {
+        if (fault == InAFeature) PlayOut([this] { return IsInAFeature(); });
+        if (fault == Soon || fault == InAFeature) {
             Live(random.Between(0, 3));
-            Fault();
+            FailOrLeave();
         }
         PlayOut();
         ASSERT_LE(paidSpins, paidBefore + 1) << Story();
-        if (!isFaulty && CanSpin()) {
+        if (fault == Never && CanSpin()) {
             ASSERT_EQ(CoinsOnServer(), before + change) << Story();
             ExpectBalanceAtRest();
         }

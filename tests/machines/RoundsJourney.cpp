@@ -84,6 +84,12 @@ void RoundsJourney::SetUp() {
     OpenMachine();
 }
 
+void RoundsJourney::MoveTo(std::string machine) {
+    GoHome();
+    _machine = std::move(machine);
+    OpenMachine();
+}
+
 void RoundsJourney::OpenMachine() {
     _visit.EndOwned();
     Get<App::SpinSessionBaseResponseService>().OnReceived().Subscribe(
@@ -106,6 +112,10 @@ void RoundsJourney::PlayWithRestart(std::string_view kind, const Moment& moment)
     Begin(kind);
     PlayUntil("the moment of the restart has come", moment);
     EXPECT_FALSE(IsAtRest()) << kind << " was over before the restart";
+    GoOnAfterARestart();
+}
+
+void RoundsJourney::GoOnAfterARestart() {
     CloseApp();
     EnterLobby();
     const bool isOpen = CoinsOnServer() != _coinsBefore - answers.front()["total_bet"].Integer() + Win() ||

@@ -32,6 +32,7 @@ protected:
 
     explicit RoundsJourney(std::string machine, uint64_t seed = 11) : RoadJourney(seed), _machine(std::move(machine)) {}
     void SetUp() override;
+    void MoveTo(std::string machine); // by way of the lobby
 
     // A whole round of that kind (docs/machines-server.md), or as chance has it without one. After each game the reels
     // show the server's symbols; at the end the win and the balance are the server's.
@@ -42,7 +43,10 @@ protected:
     // The steps of Play, to look at something between them.
     void Begin(std::string_view kind = {});
     void PlayUntil(std::string_view what, const Moment& moment); // closes popups, chooses and picks meanwhile
+    virtual void Step();                                         // between those
     void Finish();
+    void GoOnAfterARestart();
+    bool IsAtRest();
 
     void LeafThroughThePaytable(int pages);
 
@@ -63,10 +67,8 @@ protected:
 
 private:
     void OpenMachine();
-    void Step();
     bool PassPopup();
     bool Pick();
-    bool IsAtRest();
     void ExpectSymbolsOf(const App::SlotEngine::SDF::GameResult& game);
     void ExpectRoundPaidOnce();
 
