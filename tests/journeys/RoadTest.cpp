@@ -297,6 +297,13 @@ TEST_F(BrokenRoadJourney, TheMachineIsLeftDuringItsCelebration) {
     Advance(2);
     Tap("HomeButton");
     ExpectToPlayOn();
+
+    Open();
+    Spin("big");
+    WaitForTheEnd();
+    CloseApp(); // before it has begun
+    EnterLobby();
+    Advance(1);
 }
 
 TEST_F(BrokenRoadJourney, ARefusalThatComesTooLateCostsNoFurtherVisit) {

@@ -64,6 +64,11 @@ void SlotManager::Awake() {
     hub.AddListener<Project::API::UnloadAllMachinesSignal>(*this, &SlotManager::OnUnloadAllMachines);
 }
 
+// A player who signs out in a machine takes its scene away unloaded.
+void SlotManager::OnDestroy() {
+    Engine::Get().Dispose();
+}
+
 void SlotManager::LoadSlot(SlotDefinitionFile& definition) {
     InterruptWork();
     auto& name = definition.root->global_definitions.game_name;

@@ -23,6 +23,7 @@ public:
 
 protected:
     void Awake() override;
+    void OnDestroy() override;
 
 private:
     void OnUnloadAllMachines();
