@@ -164,9 +164,9 @@ TEST_F(Soak, ReelsShowWhatTheServerSays) {
 }
 
 TEST_F(SoakOfAllMachines, ReelsWinsAndBalanceAreTheServers) {
-    constexpr int RoundsAtOne = 8;
+    constexpr int RoundsAtOne = 4;
     Json kinds;
-    for (int round = 0; round < Setting("SOAK_SPINS", 6); ++round) {
+    for (int round = 0; round < Setting("SOAK_SPINS", 8); ++round) {
         if (round % RoundsAtOne == 0) {
             const auto machines = Machines();
             const App::MachinePtr machine = machines[Any(machines.size())];
