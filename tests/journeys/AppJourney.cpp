@@ -1,8 +1,11 @@
 #include "tests/journeys/AppJourney.h"
 
 #include "app/core/session/PlayerPrefs.h"
+#include "app/net/data/UserSettingsDataManager.h"
 #include "runtime/core/TimeSkip.h"
 #include "runtime/device/Device.h"
+#include "runtime/sound/Sound.h"
+#include "runtime/sound/SoundSource.h"
 
 namespace Tests {
 
@@ -90,6 +93,22 @@ void AppJourney::Skip(std::chrono::duration<double> time) {
 void AppJourney::BeforeFrame() {
     _serverTime = Milliseconds(Time::UtcNow());
     if (_server) _server->Settle();
+    if (_client) ExpectSilenceIfWanted();
+}
+
+void AppJourney::ExpectSilenceIfWanted() {
+    constexpr double FadeSeconds = 0.5;
+    constexpr float Dither = 0.001f; // of the output
+    auto& settings = Get<App::IUserSettingsDataManager>();
+    if (settings.EffectsEnabled.Value() || settings.MusicEnabled.Value()) _silentFrom = Time::Now() + FadeSeconds;
+    if (std::getenv("MUTED")) settings.EffectsEnabled.Set(false), settings.MusicEnabled.Set(false);
+    if (Time::Now() < _silentFrom || Sound::Loudness() < Dither) return;
+    std::string heard;
+    for (SoundSource* source : Scene::FindAllByType<SoundSource>())
+        if (source->IsPlaying() && !source->IsMuted() && source->Volume() > 0)
+            heard += fmt::format("\n{} ({})", source->Object().Path(), source->Group());
+    ADD_FAILURE() << "Sounds and music are off, and something is heard:" << heard;
+    _silentFrom = Time::Now() + 1000; // once is enough
 }
 
 Json AppJourney::PlayerOnServer() {

@@ -64,11 +64,13 @@ protected:
 
 private:
     void BeforeFrame() override;
+    void ExpectSilenceIfWanted(); // once both switches are off; MUTED=1 does that in every journey
 
     std::string _folder;
     uint64_t _seed;
     int _port = 0;
     bool _offersAllFeatures = false;
+    double _silentFrom = 0;           // game time
     std::atomic<int64_t> _serverTime; // milliseconds since 1970
     std::optional<Server::GameServer> _server;
     std::optional<Client> _client;
