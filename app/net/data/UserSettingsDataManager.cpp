@@ -1,6 +1,7 @@
 #include "app/net/data/UserSettingsDataManager.h"
 
 #include "app/core/session/PlayerPrefs.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/models/ZoneLoginResponse.h"
 #include "app/net/requests/IRequestService.h"
 
@@ -21,18 +22,29 @@ void UserSettingsDataManager::Initialize() {
         known.isOn.Set(PlayerPrefsHelper::Get(known.key, known.isOn.Value()));
         known.isOn.Skip(1).Subscribe(*this, [this, key = known.key, serverKey = known.serverKey](bool isOn) {
             PlayerPrefsHelper::Set(key, isOn);
-            if (!serverKey.empty())
-                _requestService->SendExtensionRequest("UPDATE_USER_PREFERENCES", KeyValueObject().Put(serverKey, isOn));
+            if (!serverKey.empty()) Tell(serverKey, isOn);
         });
     }
     _loginResponses->OnReceived().Subscribe(*this, &UserSettingsDataManager::TakeOver);
 }
 
+void UserSettingsDataManager::Tell(std::string_view serverKey, bool isOn) {
+    if (_connectionState->IsConnected())
+        _requestService->SendExtensionRequest("UPDATE_USER_PREFERENCES", KeyValueObject().Put(serverKey, isOn));
+    else
+        _untold.insert_or_assign(std::string(serverKey), isOn);
+}
+
 void UserSettingsDataManager::TakeOver(const ZoneLoginResponse& login) {
     const auto& preferences = login.Preferences;
-    EffectsEnabled.Set(preferences.SoundEffectsEnabled);
-    MusicEnabled.Set(preferences.MusicEnabled);
-    HapticFeedbackEnabled.Set(preferences.HapticFeedbackEnabled);
+    auto follow = [this, untold = std::exchange(_untold, {})](Property<bool>& isOn, std::string_view serverKey,
+                                                              bool onServer) {
+        const auto choice = untold.find(serverKey);
+        choice == untold.end() ? isOn.Set(onServer) : Tell(serverKey, choice->second);
+    };
+    follow(EffectsEnabled, "sound", preferences.SoundEffectsEnabled);
+    follow(MusicEnabled, "music", preferences.MusicEnabled);
+    follow(HapticFeedbackEnabled, "vibrations", preferences.HapticFeedbackEnabled);
 
     // The server is never told of these, so it cannot know better than a choice that was made here.
     auto offer = [](Property<bool>& isOn, PlayerPrefsKey key, bool onServer) {

@@ -5,9 +5,13 @@
 #include "runtime/streams/Container.h"
 #include "runtime/streams/Property.h"
 
+#include <map>
+#include <string>
+
 namespace App {
 
 class IRequestService;
+struct SmartfoxConnectionState;
 struct ZoneLoginResponse;
 
 struct IUserSettingsDataManager {
@@ -25,10 +29,13 @@ public:
     void Initialize() override;
 
 private:
+    void Tell(std::string_view serverKey, bool isOn);
     void TakeOver(const ZoneLoginResponse& login);
 
+    std::map<std::string, bool, std::less<>> _untold; // choices made without a connection, by the server's keys
     Injected<IResponseService<ZoneLoginResponse>> _loginResponses;
     Injected<IRequestService> _requestService;
+    Injected<SmartfoxConnectionState> _connectionState;
 };
 
 }
