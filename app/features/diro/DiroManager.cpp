@@ -13,6 +13,7 @@ namespace {
 
 const std::string Screen = "DiroScreen", LogTag = "DIRO";
 constexpr double ReadyDelay = 1, AnswerTimeout = 10; // seconds
+constexpr int MostSilences = 3;                      // in a row, after which the game is left
 constexpr int64_t MostStrikes = 100;                 // each gets a mark
 
 }
@@ -60,7 +61,7 @@ void DiroManager::AwaitAnswer() {
     ReadyToCollect.Set(false);
     _patience.Stop();
     _patience = After(
-        *this, AnswerTimeout, [this] { FetchAgain(); }, TimeKind::Real);
+        *this, AnswerTimeout, [this] { ++_silences < MostSilences ? FetchAgain() : LeaveGame(); }, TimeKind::Real);
 }
 
 void DiroManager::FetchAgain() {
@@ -71,7 +72,7 @@ void DiroManager::FetchAgain() {
 
 void DiroManager::OnGame(const DiroGetResponse& game) {
     if (game.Error) return OnGameRefused(game);
-    if (!CorrectId(game.DiroId)) return;
+    if (game.DiroId.empty() || !CorrectId(game.DiroId)) return;
     if (!_lobbyManager->IsLobbyScene.Value()) {
         _opening =
             _lobbyManager->IsLobbyScene.FirstEquals(true).Subscribe(*this, [this, id = game.DiroId] { OpenDiro(id); });
@@ -101,11 +102,14 @@ void DiroManager::OnGame(const DiroGetResponse& game) {
 void DiroManager::OnGameRefused(const DiroGetResponse& refusal) {
     Log::Warning("DiroManager: {}", *refusal.Error);
     if (!Model.DiroId || !_patience.IsRunning() || (!refusal.DiroId.empty() && refusal.DiroId != Model.DiroId)) return;
+    if (!_isCashingOut) return LeaveGame();
     _balanceManager->CatchUp();
-    if (_isCashingOut)
-        EndGame();
-    else if (_screenManager->IsActive(Screen))
-        _screenManager->CloseCurrentActiveScreen();
+    EndGame();
+}
+
+void DiroManager::LeaveGame() {
+    _balanceManager->CatchUp();
+    if (_screenManager->IsActive(Screen)) _screenManager->CloseCurrentActiveScreen();
 }
 
 void DiroManager::OnPot(const DiroCollectResponse& pot) {
@@ -129,6 +133,7 @@ void DiroManager::OnCashOut(const DiroCashOutResponse& cashOut) {
 
 void DiroManager::TakeScore(const DiroScoreResponse& score) {
     _patience.Stop();
+    _silences = 0;
     _isCashingOut = false;
     Model.SumCollected = score.SumCollected;
     Model.CurrentStrikes = std::clamp<int64_t>(score.CurrentStrikes, 0, MostStrikes);
@@ -176,6 +181,7 @@ void DiroManager::EndGame() {
 void DiroManager::OnScreenClosed() {
     _patience.Stop();
     _readyTimer.Stop();
+    _silences = 0;
     ReadyToCollect.Set(false);
     _prize = {};
     Model = {};

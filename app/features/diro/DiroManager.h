@@ -52,6 +52,7 @@ private:
     void EndGame();
     void AwaitAnswer();
     void FetchAgain();
+    void LeaveGame(); // it waits at the server
 
     Injected<IResponseService<DiroGetResponse>> _getResponses;
     Injected<IResponseService<DiroCollectResponse>> _collectResponses;
@@ -64,6 +65,7 @@ private:
     Injected<SmartfoxConnectionState> _connectionState;
 
     bool _isCashingOut = false;
+    int _silences = 0;     // waits in a row that no answer has ended
     std::string _nextGame; // that came while the last one's summary was shown
     PendingCoins _prize;
     TimerHandle _readyTimer, _patience;

@@ -260,4 +260,24 @@ TEST_F(DiroJourney, IsPlayedOverAMachineAndFromAPromotion) {
     EXPECT_FALSE(isMachineMuted);
 }
 
+TEST_F(DiroJourney, LocksNobodyIn) {
+    EnterLobby();
+    const int64_t before = CoinsOnServer();
+    Order("diro", R"({"open": false})");
+    Order("push", R"({"command": "GET_DIRO_BONUS", "params": {"theme": 1, "max_strikes": 3}})"); // nobody's game
+    Advance(2, 0.1);
+    EXPECT_FALSE(Find("DiroScreen"));
+
+    Deal("c");
+    Begin();
+    WaitUntilReady();
+    Order("withhold");
+    Tap("Pot0");
+    WaitUntilGone("DiroScreen", 35);
+    Order("calm");
+    CashOut();
+    WaitFor("DiroScreen/Summary");
+    Collect(CoinsOnServer() - before);
+}
+
 }
