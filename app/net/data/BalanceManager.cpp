@@ -17,6 +17,11 @@ using NumberExtensions::FormatWithCommas;
 namespace {
 
 constexpr std::string_view ProfileSource = "PROFILE_RESPONSE";
+constexpr double MostCoins = 1LL << 53; // up to here a number counts each coin
+
+bool IsCoins(double amount) {
+    return std::abs(amount) <= MostCoins;
+}
 
 void LogChange(double before, double after, std::string_view source) {
     const std::string delta = FormatWithCommas(after - before);
@@ -47,6 +52,7 @@ void BalanceManager::Initialize() {
 }
 
 void BalanceManager::ModifyBalance(double added, std::string_view source) {
+    if (!IsCoins(added)) return CatchUp(); // the server knows better than its own answer
     SetBalance(_currentBalance.Value() + added, source);
 }
 
@@ -60,7 +66,7 @@ void BalanceManager::UnLockBalance(std::string_view name) {
 }
 
 void BalanceManager::RegisterBalanceUpdate(const Tracked& coins, double amount) {
-    _objectsWaitingForUpdate[&coins] = amount;
+    _objectsWaitingForUpdate[&coins] = IsCoins(amount) ? amount : 0;
 }
 
 void BalanceManager::UnregisterBalanceUpdate(const Tracked& coins) {
@@ -68,7 +74,7 @@ void BalanceManager::UnregisterBalanceUpdate(const Tracked& coins) {
 }
 
 void BalanceManager::OverrideBalance(double balance, std::string_view source) {
-    if (!ListensToServer()) return;
+    if (!IsCoins(balance) || !ListensToServer()) return;
     _isBehind = false;
     const double inFlight = CoinsInFlight();
     if (balance != _currentBalance.Value() + inFlight) SetBalance(balance - inFlight, source);

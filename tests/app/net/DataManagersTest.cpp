@@ -109,6 +109,13 @@ TEST_F(DataManagersTest, TheServersBalanceCountsUnlessSomethingIsInItsWay) {
     EXPECT_EQ(balance.CurrentBalance().Value(), 1000) << "known already";
     Says("COLLECT_STORE_BONUS", R"({"totalCoins": 1050, "coinBonus": 50})");
     EXPECT_EQ(balance.CurrentBalance().Value(), 1050);
+
+    Says("COLLECT_STORE_BONUS", R"({"totalCoins": 2000, "coinBonus": -9.3e18})");
+    EXPECT_EQ(balance.CurrentBalance().Value(), 1050) << "no number of coins";
+    coins = MakeOwner<Owner>();
+    balance.RegisterBalanceUpdate(*coins, 9.3e18);
+    EXPECT_EQ(profile(1100), 1100);
+    EXPECT_EQ(profile(-9.3e18), 1100);
 }
 
 TEST_F(DataManagersTest, WhatMakesNoSenseChangesNothing) {
