@@ -90,6 +90,27 @@ TEST_F(PackTest, PicturesLieOnPagesWithTheirEdgesRepeated) {
     EXPECT_TRUE(Find(catalogue, "kit", "texture", "a").empty());
 }
 
+TEST_F(PackTest, WhoShowsAPictureLoadsFewOthers) {
+    for (const char* key : {"hat", "coat", "boot"})
+        Source(fmt::format("kit/pictures/{}.svg", key), Tests::TestBundles::Square(250, "red"));
+    Source("kit/pictures/large.svg", Tests::TestBundles::Square(500, "red"));
+    Source("kit/bundle.json", "{}");
+    Source("shop/templates/Window.json",
+           R"({"children": [{"Image": {"sprite": "hat"}}, {"Image": {"sprite": "coat"}}]})");
+    Source("party/templates/Dance.json", R"({"Image": {"sprite": "boot"}, "Other": {"sprites": ["large"]}})");
+    json::value catalogue = Pack();
+    auto page = [&](std::string_view key) { return Find(catalogue, "kit", "sprite", key)["file"]; };
+    EXPECT_EQ(page("hat"), page("coat"));
+    EXPECT_NE(page("hat"), page("boot"));
+    EXPECT_NE(page("large"), page("boot"));
+
+    // Somebody else's template moves it.
+    Source("shop/templates/Boots.json", R"({"Image": {"sprite": "boot"}})");
+    Source("party/templates/Dance.json", "{}");
+    catalogue = Pack();
+    EXPECT_EQ(page("hat"), page("boot"));
+}
+
 TEST_F(PackTest, MakesOnlyWhatChangedAndRemovesWhatIsGone) {
     Source("kit/pictures/a.svg", Tests::TestBundles::Square(10, "red"));
     Source("kit/templates/popups/Hello.json", "{} // a comment");

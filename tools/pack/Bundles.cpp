@@ -4,7 +4,7 @@
 #include "tools/pack/Pictures.h"
 
 #include <boost/json.hpp>
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <sndfile.h>
 
 #include <algorithm>
@@ -23,7 +23,8 @@ constexpr const char* pagesFolder = "pages";
 
 struct Source {
     fs::path file;
-    std::string path; // inside the bundle, with '/'
+    std::string path;  // inside the bundle, with '/'
+    std::string users; // of a picture: the bundles whose files name it
 };
 
 bool IsNote(const fs::path& file) { // licences and the like, for readers of the sources
@@ -35,16 +36,16 @@ std::vector<Source> SourcesOf(const fs::path& bundle) {
     std::vector<Source> sources;
     for (auto& entry : fs::recursive_directory_iterator(bundle))
         if (entry.is_regular_file() && !IsNote(entry.path()))
-            sources.push_back({entry.path(), entry.path().lexically_relative(bundle).generic_string()});
+            sources.push_back({entry.path(), entry.path().lexically_relative(bundle).generic_string(), {}});
     std::sort(sources.begin(), sources.end(), [](auto& a, auto& b) { return a.path < b.path; });
     return sources;
 }
 
 std::string StampOf(const std::vector<Source>& sources) {
     std::string stamp = std::to_string(formatVersion);
-    for (auto& [file, path] : sources)
-        stamp +=
-            fmt::format("\n{} {} {}", path, fs::file_size(file), fs::last_write_time(file).time_since_epoch().count());
+    for (auto& [file, path, users] : sources)
+        stamp += fmt::format("\n{} {} {} {}", path, fs::file_size(file),
+                             fs::last_write_time(file).time_since_epoch().count(), users);
     return Runtime::HashOf(stamp);
 }
 
@@ -156,6 +157,22 @@ bool IsPicture(const Source& source) {
     return source.path.starts_with("pictures/");
 }
 
+using Bundles = std::map<std::string, std::vector<Source>>;
+
+void FindUsers(Bundles& bundles) {
+    std::map<std::string, std::set<std::string>> byText; // keys are among the texts
+    for (auto& [name, sources] : bundles)
+        for (const Source& source : sources) {
+            if (!source.path.ends_with(".json")) continue;
+            const std::string json = ReadFile(source.file);
+            for (std::size_t start = json.find('"'), end; (end = json.find('"', start + 1)) != json.npos; start = end)
+                byText[json.substr(start + 1, end - start - 1)].insert(name);
+        }
+    for (auto& [name, sources] : bundles)
+        for (Source& source : sources)
+            if (IsPicture(source)) source.users = fmt::format("{}", fmt::join(byText[NameOf(source.path).key], " "));
+}
+
 std::vector<Picture> PicturesOf(const std::vector<Source>& sources, const json::object& bundleSettings) {
     json::object settings;
     if (const json::value* found = bundleSettings.if_contains("pictures")) settings = found->as_object();
@@ -168,6 +185,7 @@ std::vector<Picture> PicturesOf(const std::vector<Source>& sources, const json::
         Picture& picture = pictures.emplace_back();
         picture.key = key;
         picture.file = source.file;
+        picture.users = source.users;
         picture.settings = SettingsOf(key, settings);
     }
     for (auto& [pattern, value] : settings) {
@@ -189,7 +207,7 @@ void AddPicture(json::array& assets, const Picture& picture, const json::array& 
                       {"scale", settings.scale},
                       {"border", json::value_from(settings.border)},
                       {"pivot", json::value_from(settings.pivot)}});
-    if (!picture.hasOwnPage) return;
+    if (!picture.isTexture) return;
     assets.push_back({{"key", picture.key}, {"type", "texture"}, {"labels", labels}, {"file", file}});
 }
 
@@ -265,16 +283,14 @@ void CheckKeys(const json::object& bundles) {
 
 void PackBundles(const fs::path& source, const fs::path& output) {
     if (!fs::is_directory(source)) throw SourceError(source, "is no folder");
-    std::vector<fs::path> folders;
+    Bundles sourcesOf;
     for (auto& entry : fs::directory_iterator(source))
-        if (entry.is_directory()) folders.push_back(entry.path());
-    std::sort(folders.begin(), folders.end());
+        if (entry.is_directory()) sourcesOf[entry.path().filename().string()] = SourcesOf(entry.path());
+    FindUsers(sourcesOf);
 
     fs::path cache = output / ".cache";
     json::object bundles;
-    for (const fs::path& folder : folders) {
-        std::string name = folder.filename().string();
-        std::vector<Source> sources = SourcesOf(folder);
+    for (auto& [name, sources] : sourcesOf) {
         fs::path known = cache / (name + ".json");
         std::string stamp = StampOf(sources);
         json::value state;
@@ -283,7 +299,7 @@ void PackBundles(const fs::path& source, const fs::path& output) {
             state = json::parse(ReadFile(known), broken);
         }
         if (!state.is_object() || state.at("stamp") != json::value(stamp)) {
-            state = {{"stamp", stamp}, {"bundle", PackBundle(sources, folder, output / name, cache / name)}};
+            state = {{"stamp", stamp}, {"bundle", PackBundle(sources, source / name, output / name, cache / name)}};
             WriteFile(known, json::serialize(state));
         }
         bundles[name] = state.at("bundle");

@@ -2,7 +2,8 @@
 //
 // A file's first folder tells its type, the rest of its path without extension is its key: "templates/popups/Help.json"
 // is the template "popups/Help". Pictures are sprites (SVG drawings are rendered), what lies beside the folders is
-// data. An asset's labels are those of its bundle and the folders in its key. Notes (.txt, .md) stay behind.
+// data. Pictures that the files of the same bundles name share pages, so that a view loads few that it does not show.
+// An asset's labels are those of its bundle and the folders in its key. Notes (.txt, .md) stay behind.
 //
 // bundle.json: {
 //   "labels": ["lobby"],

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <map>
 #include <memory>
 #include <optional>
 
@@ -19,9 +20,11 @@ namespace Pack {
 namespace {
 
 constexpr int pageSize = 2048;
-constexpr int largestPicture = 4096; // what every phone's graphics card takes
-constexpr int largestOnSharedPage = 1024;
-constexpr int extrusion = 4; // repeated edge pixels, against bleeding also in a page's smaller versions
+constexpr int largestPicture = 4096;      // what every phone's graphics card takes
+constexpr int largestOnSharedPage = 400;  // who shows a large one alone loads no others
+constexpr int leastOfATexture = 1025;     // pixels
+constexpr int leastOnSharedPage = 60'000; // pixels; pictures of rarer users share a page
+constexpr int extrusion = 4;              // repeated edge pixels, against bleeding also in a page's smaller versions
 constexpr int pixelBytes = 4;
 constexpr int formatVersion = 1; // of pages and rendered drawings; a new one makes them anew
 
@@ -114,6 +117,7 @@ private:
 };
 
 struct Page {
+    std::string group;
     Placer placer;
     std::vector<std::size_t> pictures;
 };
@@ -168,8 +172,9 @@ void PackPictures(std::vector<Picture>& pictures, const fs::path& pages, const f
         picture.frame = {0, 0, surface->w, surface->h};
         std::string content = ReadFile(file);
         hashes[index] = Runtime::HashOf(content);
-        picture.hasOwnPage = picture.settings.own || std::max(surface->w, surface->h) > largestOnSharedPage;
-        if (picture.hasOwnPage) {
+        const int side = std::max(surface->w, surface->h);
+        picture.isTexture = picture.settings.own || side >= leastOfATexture;
+        if (picture.isTexture || side > largestOnSharedPage) {
             picture.page = PageName(hashes[index], file.extension().string());
             WriteFile(pages / picture.page, content);
         } else {
@@ -180,17 +185,24 @@ void PackPictures(std::vector<Picture>& pictures, const fs::path& pages, const f
     if (fs::exists(cache)) RemoveOthers(cache, {rendered.begin(), rendered.end()});
 
     std::vector<std::size_t> shared;
-    for (std::size_t index = 0; index < pictures.size(); ++index)
-        if (!pictures[index].hasOwnPage) shared.push_back(index);
+    std::map<std::string, int> pixelsOfUsers;
+    for (std::size_t index = 0; index < pictures.size(); ++index) {
+        if (!surfaces[index]) continue;
+        shared.push_back(index);
+        pixelsOfUsers[pictures[index].users] += surfaces[index]->w * surfaces[index]->h;
+    }
     std::stable_sort(shared.begin(), shared.end(),
                      [&](std::size_t a, std::size_t b) { return surfaces[a]->h > surfaces[b]->h; });
 
     std::vector<Page> shares;
     for (std::size_t index : shared) {
+        const std::string& users = pictures[index].users;
+        const std::string group = pixelsOfUsers[users] < leastOnSharedPage ? "rare" : users;
         int width = surfaces[index]->w + 2 * extrusion, height = surfaces[index]->h + 2 * extrusion;
         std::optional<std::pair<int, int>> place;
         for (std::size_t page = 0; !place; ++page) {
-            if (page == shares.size()) shares.emplace_back();
+            if (page == shares.size()) shares.push_back({group, {}, {}});
+            if (shares[page].group != group) continue;
             place = shares[page].placer.Place(width, height);
             if (place) shares[page].pictures.push_back(index);
         }

@@ -20,11 +20,12 @@ struct PictureSettings {
 struct Picture {
     std::string key;
     fs::path file;
+    std::string users; // the bundles that name it; pictures with the same ones lie on the same pages
     PictureSettings settings;
 
     // Filled by PackPictures.
     std::string page; // file name
-    bool hasOwnPage = false;
+    bool isTexture = false;
     std::array<int, 4> frame{}; // x, y from the top left, width, height
 };
 
