@@ -6,6 +6,7 @@
 #include <png.h>
 
 #include <fstream>
+#include <malloc.h>
 #include <memory>
 #include <stdexcept>
 #include <sys/mman.h>
@@ -23,6 +24,9 @@ uint8_t ToByte(float part) {
 // A page of pictures is thousands of the system's pages, which cost more to get than to fill; or a few huge ones.
 std::vector<uint8_t> RoomFor(std::size_t bytes) {
     constexpr std::size_t HugePage = 2 << 20;
+#ifdef M_MMAP_THRESHOLD // by itself the C library keeps ever larger blocks that were let go of
+    [[maybe_unused]] static const int givesBackFrom = mallopt(M_MMAP_THRESHOLD, 1 << 20);
+#endif
     std::vector<uint8_t> room;
     room.reserve(bytes);
     void* first = room.data();
