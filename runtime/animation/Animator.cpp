@@ -338,10 +338,13 @@ void Animator::MixLayer(int index) {
 // Handlers may do anything, also start another animation here.
 void Animator::Tell() {
     if (_dueCalls.empty() && _left.empty()) return;
-    for (const DueCall& due : std::exchange(_dueCalls, {}))
+    auto dueCalls = std::exchange(_dueCalls, {});
+    for (const DueCall& due : dueCalls)
         due.call->On(Object());
     for (const std::string& state : std::exchange(_left, {}))
         _onLeave[state].Invoke();
+    dueCalls.clear();
+    if (_dueCalls.empty()) _dueCalls.swap(dueCalls); // whose room serves the next ones
 }
 
 // --- led by a sequence

@@ -69,7 +69,7 @@ void PromoBoxContainer::OnEnable() {
 void PromoBoxContainer::OnDisable() {
     _pageUpdate.Stop();
     _animator->Rebind();
-    _isSwipePaginationPaused = false;
+    _isChangingPage = _isSwipePaginationPaused = false;
     _currentPageIndex = std::max(_displayedPageIndex, 0);
     if (_isSwiping && !Object().IsDestroying()) OnSwipeComplete(PromoBoxSwipedState::NotSwiped);
     if (!Object().IsDestroying()) _paginationIndicatorView->SwitchPage(_currentPageIndex);
@@ -77,6 +77,7 @@ void PromoBoxContainer::OnDisable() {
 
 void PromoBoxContainer::Update() {
     if (_canAnimateSwipe) FollowFinger();
+    if (_isChangingPage && _promoGraphicBright->GetColor().a == 0) _isChangingPage = _isSwipePaginationPaused = false;
     if (!_useRotation || _isTimedPaginationPaused || IsOnePageOrLess()) return;
     if (_rotationTimestamp < _rotationInterval) {
         _rotationTimestamp += Time::Delta();
@@ -117,6 +118,12 @@ void PromoBoxContainer::RemoveAdPromoBox() {
 
 void PromoBoxContainer::StartPageUpdate() {
     _pageUpdate.Stop();
+    if (_currentPageIndex < int(_data.size()))
+        if (const auto seen = _pictures.find(_data[_currentPageIndex].Bg); seen != _pictures.end()) {
+            _paginationIndicatorView->SwitchPage(_currentPageIndex);
+            _promoGraphicTmp->SetSprite(seen->second);
+            return _animator->CrossFade("Change", 0);
+        }
     _pageUpdate = StartRoutine(SetPromoPage(_currentPageIndex));
 }
 
@@ -132,19 +139,21 @@ Routine PromoBoxContainer::SetPromoPage(int index) {
 
 // A picture that cannot be had leaves the placeholder, never the picture of another page.
 Routine PromoBoxContainer::LoadPage(int index, Ref<Image> graphic) {
+    const std::string address = _data[index].Bg;
     Async<std::shared_ptr<Texture>>::Source loaded;
     _imageDownloadManager->LoadTexture(
-        _data[index].Bg, [loaded](std::shared_ptr<Texture> picture) { loaded.Succeed(std::move(picture)); }, true);
-    if (const std::shared_ptr<Texture> picture = co_await loaded.Result())
+        address, [loaded](std::shared_ptr<Texture> picture) { loaded.Succeed(std::move(picture)); }, true);
+    if (const std::shared_ptr<Texture> picture = co_await loaded.Result()) {
         graphic->SetTexture(picture);
-    else
+        _pictures[address] = graphic->GetSprite();
+    } else {
         graphic->SetSprite(_promoFallbackMedia);
+    }
 }
 
 void PromoBoxContainer::ChangePromoPage() {
     if (_data.empty()) return;
-    When(
-        *this, [this] { return _promoGraphicBright->GetColor().a == 0; }, [this] { _isSwipePaginationPaused = false; });
+    _isChangingPage = true;
     Display(*_promoGraphicTmp);
 }
 

@@ -93,10 +93,11 @@ private:
     Ref<SceneObject> _promoGraphicsParent, _movablePromoGraphicsParent;
 
     std::vector<PromoBoxData> _data;
+    std::map<std::string, Asset<Sprite>> _pictures; // by address: of the pages that have been on display
     int _currentPageIndex = 0;
     int _displayedPageIndex = -1; // lags behind while pages change; below 0 before the first
     bool _isTimedPaginationPaused = false, _isSwipePaginationPaused = false;
-    bool _isSwiping = false, _canAnimateSwipe = false;
+    bool _isChangingPage = false, _isSwiping = false, _canAnimateSwipe = false;
     float _rotationTimestamp = 0;
     std::optional<double> _lastClickTime;
     std::string _machineClientName;
