@@ -115,6 +115,11 @@ void RunningApp::Measure(benchmark::State& state, const std::function<void()>& a
     if (const char* picture = std::getenv("PICTURE")) Renderer::Get().TakePicture().Save(picture);
 }
 
+double RunningApp::EmptyWindow() {
+    static const double first = Megabytes();
+    return first;
+}
+
 double RunningApp::Megabytes() {
     Renderer::Get().TakePicture();
     malloc_trim(0);

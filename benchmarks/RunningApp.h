@@ -40,12 +40,13 @@ public:
 private:
     void Start();
     void Until(const std::function<bool()>& holds);
-    static double Megabytes(); // of this process, once the frame is drawn
+    static double Megabytes();   // of this process, once the frame is drawn
+    static double EmptyWindow(); // the process's first: later ones hold what earlier benchmarks have left
 
     std::shared_ptr<Runtime::TestTime> _time = std::make_shared<Runtime::TestTime>();
     Runtime::World _world{_time};
     Runtime::Window _window{{.offscreen = true}};
-    double _emptyWindow = Megabytes();
+    double _emptyWindow = EmptyWindow();
     Server::GameServer _server;
     std::optional<Client> _client;
 };

@@ -72,11 +72,15 @@ void PaytablePopup::ShowPage(std::size_t page) {
 
 namespace {
 
-const ViewSample sample("PaytablePopup", [](Container& services) {
+Routine ShowSample(IPopupManager* popups) {
     auto settings = std::make_shared<PaytablePopup::Settings>();
     for (auto page : {"title/free-spins", "title/big-win", "title/mega-win"})
-        settings->Pages.push_back(Assets::LoadNow<Sprite>(page));
-    services.Resolve<IPopupManager>().ShowPopup("PaytablePopup", settings);
+        settings->Pages.push_back(co_await Assets::Load<Sprite>(page));
+    popups->ShowPopup("PaytablePopup", settings);
+}
+
+const ViewSample sample("PaytablePopup", [](Container& services) {
+    StartRoutine(*Scene::Roots().front(), ShowSample(&services.Resolve<IPopupManager>()));
 });
 
 }
