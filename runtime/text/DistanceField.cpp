@@ -1,35 +1,59 @@
 #include "runtime/text/DistanceField.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace Runtime {
 namespace {
 
-// How often the outline winds around a point; 0 is outside.
-int Winding(const std::vector<OutlinePiece>& outline, Vec2 p) {
-    int winding = 0;
-    for (auto& [a, b] : outline) {
-        if ((a.y <= p.y) == (b.y <= p.y)) continue;
-        float x = a.x + (p.y - a.y) / (b.y - a.y) * (b.x - a.x);
-        if (x > p.x) winding += a.y < b.y ? 1 : -1;
+// An outline's pieces by their height, because few cross any one.
+class Windings {
+public:
+    explicit Windings(const std::vector<OutlinePiece>& outline) {
+        Box ink;
+        for (auto& piece : outline)
+            ink.Include(piece.from), ink.Include(piece.to);
+        _bottom = ink.min.y;
+        _perUnit = float(Rows) / std::max(ink.Height(), 0.001f);
+        for (auto& piece : outline)
+            for (int row = RowAt(std::min(piece.from.y, piece.to.y)); row <= RowAt(std::max(piece.from.y, piece.to.y));
+                 ++row)
+                _rows[std::size_t(row)].push_back(piece);
     }
-    return winding;
-}
+    // How often the outline winds around a point; 0 is outside.
+    int Around(Vec2 p) const {
+        int winding = 0;
+        for (auto& [a, b] : _rows[std::size_t(RowAt(p.y))]) {
+            if ((a.y <= p.y) == (b.y <= p.y)) continue;
+            float x = a.x + (p.y - a.y) / (b.y - a.y) * (b.x - a.x);
+            if (x > p.x) winding += a.y < b.y ? 1 : -1;
+        }
+        return winding;
+    }
+
+private:
+    static constexpr int Rows = 32;
+    int RowAt(float y) const { return int(std::clamp((y - _bottom) * _perUnit, 0.0f, float(Rows - 1))); }
+
+    float _bottom, _perUnit;
+    std::array<std::vector<OutlinePiece>, Rows> _rows;
+};
 
 // Letters drawn from overlapping strokes have pieces inside themselves, which are no edge.
-bool IsInside(const std::vector<OutlinePiece>& outline, const OutlinePiece& piece, float at) {
+bool IsInside(const Windings& outline, const OutlinePiece& piece, float at) {
     constexpr float Aside = 0.002f;
     Vec2 along = piece.to - piece.from;
     float length = along.Length();
     Vec2 aside = Vec2{-along.y, along.x} * (Aside / length);
     Vec2 p = Lerp(piece.from, piece.to, at);
-    return Winding(outline, p + aside) != 0 && Winding(outline, p - aside) != 0;
+    return outline.Around(p + aside) != 0 && outline.Around(p - aside) != 0;
 }
 
 std::vector<OutlinePiece> Edges(std::vector<OutlinePiece> outline) {
+    const Windings windings(outline);
     bool overlaps = std::ranges::any_of(outline, [&](const OutlinePiece& piece) {
-        return IsInside(outline, piece, 0.02f) || IsInside(outline, piece, 0.5f) || IsInside(outline, piece, 0.98f);
+        return IsInside(windings, piece, 0.02f) || IsInside(windings, piece, 0.5f) || IsInside(windings, piece, 0.98f);
     });
     if (!overlaps) return outline;
     constexpr float Step = 0.01f;
@@ -39,7 +63,7 @@ std::vector<OutlinePiece> Edges(std::vector<OutlinePiece> outline) {
         for (int i = 0; i < parts; ++i) {
             OutlinePiece part{Lerp(piece.from, piece.to, float(i) / float(parts)),
                               Lerp(piece.from, piece.to, float(i + 1) / float(parts))};
-            if (!IsInside(outline, part, 0.5f)) edges.push_back(part);
+            if (!IsInside(windings, part, 0.5f)) edges.push_back(part);
         }
     }
     return edges;
