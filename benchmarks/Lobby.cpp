@@ -16,7 +16,7 @@ class ScrollingLobby : public RunningApp {
 public:
     ScrollingLobby() {
         StopRealTime();
-        for (int i = 0; i < 4 * FramesThereAndBack; ++i) { // until the tooltip has gone, and everything has its room
+        for (int i = 0; i < 12 * FramesThereAndBack; ++i) { // until the promo boxes have shown all of their pages
             Scroll();
             Frame();
         }
