@@ -1,5 +1,5 @@
 // What a frame draws: quads and triangles, collected from the components and sent in as few draw calls as their order
-// allows: one a texture page, effect and mask change.
+// allows: one takes up to eight texture pages, whatever their effects, and ends where a mask changes.
 #pragma once
 
 #include "runtime/core/Math.h"
