@@ -30,10 +30,6 @@ std::string WithFewDecimals(double value) {
     return text;
 }
 
-std::string Clock(double seconds) {
-    return FormatSpan(TimeSpan(std::floor(std::max(seconds, 0.0))), "hh\\:mm\\:ss");
-}
-
 }
 
 std::string OV_NumberToStringUtils::ToRoundedStringFormat(int64_t number, int64_t threshold, bool shortForm) {
@@ -58,7 +54,8 @@ std::string OV_NumberToStringUtils::ParseTimerCountDownToText(double seconds, st
         const auto days = Saturating::Whole(seconds / Day);
         return FormatText("{0}{1}{2}", prefix, days, days == 1 ? " DAY" : " DAYS");
     }
-    return FormatText("{0}<mspace={1}em>{2}</mspace>", prefix, monospaceWidth, Clock(seconds));
+    return FormatText("{0}<mspace={1}em>{2}</mspace>", prefix, monospaceWidth,
+                      Utils_TimeFormatting::ToHours(Saturating::Whole(seconds)));
 }
 
 std::string Utils_SeparateThousands::SeparateThousands(double value) {
@@ -96,8 +93,13 @@ std::string Utils_SeparateThousands::ShortFormRounded(int64_t value, int64_t thr
     return whole >= 10 ? FormatText("{0}{1}", whole, *letter) : FormatText("{0}.{1}{2}", whole, tenth, *letter);
 }
 
+std::string Utils_TimeFormatting::ToHours(int64_t seconds) {
+    seconds = std::max<int64_t>(seconds, 0);
+    return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
+
 std::string Utils_TimeFormatting::ToDaytime(double seconds) {
-    return seconds >= Day ? std::to_string(Saturating::Whole(seconds / Day)) : Clock(seconds);
+    return seconds >= Day ? std::to_string(Saturating::Whole(seconds / Day)) : ToHours(Saturating::Whole(seconds));
 }
 
 }

@@ -2,6 +2,7 @@
 #include "app/core/shortcuts/Saturating.h"
 #include "app/core/shortcuts/Views.h"
 #include "app/core/texts/NumberExtensions.h"
+#include "app/core/texts/NumberTexts.h"
 #include "app/features/challengesv2/ChallengesV2Widget.h"
 #include "app/machine/access/IMachineDownloadManager.h"
 #include "app/machine/session/SlotEngineController.h"
@@ -28,8 +29,7 @@ std::string ChallengesV2Helpers::FormatTimeLeft(double seconds) {
     if (seconds <= Minute) return fmt::format("{}s", tens(seconds));
     if (seconds <= 10 * Minute) return fmt::format("{}m", whole / Minute);
     if (seconds <= Hour) return fmt::format("{}m", tens(seconds / Minute));
-    if (seconds <= Day)
-        return fmt::format("{:02}:{:02}:{:02}", whole % Day / Hour, whole % Hour / Minute, whole % Minute);
+    if (seconds <= Day) return Utils_TimeFormatting::ToHours(whole % Day);
     return seconds <= 2 * Day ? "1 Day" : fmt::format("{} Days", whole / Day);
 }
 

@@ -1,5 +1,6 @@
 #include "app/features/crm/CrmTexts.h"
 
+#include "app/core/texts/NumberTexts.h"
 #include "app/core/texts/Utils_Strings.h"
 #include "app/ui/images/PictureFiles.h"
 #include "runtime/data/Settings.h"
@@ -26,7 +27,7 @@ std::string_view WithoutLeading(std::string_view text, std::string_view letters)
 
 std::string TimeLeft(int64_t seconds) {
     if (const int64_t days = seconds / 86400; days >= 10) return fmt::format("{} days left", days);
-    return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+    return Utils_TimeFormatting::ToHours(seconds);
 }
 
 std::string Footer(std::string_view text) {

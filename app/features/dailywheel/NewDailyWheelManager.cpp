@@ -3,6 +3,7 @@
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
 #include "app/core/shortcuts/Saturating.h"
+#include "app/core/texts/NumberTexts.h"
 #include "app/features/dailywheel/IDailySpinDataManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/net/analytics/BiCommands.h"
@@ -29,10 +30,8 @@ namespace {
 constexpr double AnswerTimeOut = 10, SettingsRequestPause = 5, TickTime = 0.25;
 constexpr float LeavesAt = 0.75f; // of the coins' flight
 
-// With all its hours, also beyond a day.
 std::string CountdownText(double end) {
-    const auto seconds = Saturating::Whole(std::ceil(std::max(end - Time::RealNow(), 0.0)));
-    return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+    return Utils_TimeFormatting::ToHours(Saturating::Whole(std::ceil(end - Time::RealNow())));
 }
 
 void PlayClick() {

@@ -1,16 +1,17 @@
 #include "app/features/indicators/IndicatorController.h"
 
+#include "app/core/texts/NumberTexts.h"
+
 namespace App {
 
 namespace {
 
 void WriteCountdown(fmt::memory_buffer& text, int seconds) {
-    constexpr int Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
+    constexpr int Day = 86'400;
     if (seconds >= Day)
         fmt::format_to(fmt::appender(text), "{} {}", seconds / Day, seconds >= 2 * Day ? "Days" : "Day");
     else
-        fmt::format_to(fmt::appender(text), "<mspace=0.55em>{:02}:{:02}:{:02}", seconds / Hour, seconds % Hour / Minute,
-                       seconds % Minute);
+        fmt::format_to(fmt::appender(text), "<mspace=0.55em>{}", Utils_TimeFormatting::ToHours(seconds));
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberExtensions.h"
+#include "app/core/texts/NumberTexts.h"
 #include "app/ui/screens/ScreenBase.h"
 #include "app/ui/widgets/NumberAnimator.h"
 #include "runtime/core/Clock.h"
@@ -151,9 +152,10 @@ private:
             std::max<int64_t>(std::chrono::floor<std::chrono::seconds>(_endTime - Time::UtcNow()).count(), 0);
         const std::pair now(left, _leaderboardsManager->ActiveType.Value());
         if (std::exchange(_shown, now) == now) return;
-        const int64_t days = now.second == LeaderboardType::Weekly ? left / 86'400 : 0, hours = left / 3600 % 24;
-        _timeLabel->SetText(days == 0   ? fmt::format("{:02}:{:02}:{:02}", hours, left / 60 % 60, left % 60)
-                            : days == 1 ? fmt::format("{:02}:{:02}", days, hours)
+        constexpr int64_t Hour = 3600, Day = 24 * Hour;
+        const int64_t days = now.second == LeaderboardType::Weekly ? left / Day : 0;
+        _timeLabel->SetText(days == 0   ? Utils_TimeFormatting::ToHours(left % Day)
+                            : days == 1 ? fmt::format("{:02}:{:02}", days, left % Day / Hour)
                                         : fmt::format("{} days", days));
     }
 

@@ -1,5 +1,6 @@
 #include "app/features/royalchests/RoyalChestsTrayController.h"
 
+#include "app/core/texts/NumberTexts.h"
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/features/royalchests/RoyalChestsPopups.h"
 #include "app/lobby/providers/IProvidersManager.h"
@@ -176,10 +177,10 @@ void RoyalChestsTrayController::SetupChestTimer(int slot) {
     // The other tray may be further: a hidden one does not hear of time spent in the background.
     auto onChanged = [this, &view, chest, slot](int64_t seconds) {
         _manager->UpdateChestEndTime(*chest, std::min(seconds, chest->EndTime));
-        view.SetTimerText(ChestCountdownText(chest->EndTime));
+        view.SetTimerText(Utils_TimeFormatting::ToHours(chest->EndTime));
         if (chest->EndTime <= 0 && seconds > 0) After(view, 0, [this, slot] { OnChestTimerFinished(slot); });
     };
-    view.SetTimerText(ChestCountdownText(chest->EndTime));
+    view.SetTimerText(Utils_TimeFormatting::ToHours(chest->EndTime));
     view.Timer->RestartTimer(chest->EndTime, onChanged, [this, chest, slot] {
         _manager->UpdateChestEndTime(*chest, 0);
         OnChestTimerFinished(slot);

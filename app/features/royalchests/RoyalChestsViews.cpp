@@ -25,11 +25,6 @@ void ShowAtFullSize(SceneObject& element, bool shown) {
 
 }
 
-std::string ChestCountdownText(int64_t seconds) {
-    seconds = std::max<int64_t>(seconds, 0);
-    return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
-}
-
 RoyalChestView& RoyalChestView::Create(const Template& original, SceneObject& parent, float scale) {
     auto& chest = *Instantiate(original, {.parent = &parent}).Get<RoyalChestView>();
     chest.SetScale(scale);

@@ -10,8 +10,6 @@ namespace App {
 
 class IAudioManager;
 
-std::string ChestCountdownText(int64_t seconds); // "25:00:00"
-
 class RoyalChestView : public AnimatorView {
 public:
     static RoyalChestView& Create(const Template& original, SceneObject& parent, float scale);

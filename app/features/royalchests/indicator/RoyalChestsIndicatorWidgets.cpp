@@ -1,5 +1,6 @@
 #include "app/features/royalchests/indicator/RoyalChestsIndicatorWidgets.h"
 
+#include "app/core/texts/NumberTexts.h"
 #include "app/features/royalchests/RoyalChestsPopups.h"
 #include "app/machine/state/IStateManager.h"
 #include "app/net/requests/IRequestService.h"
@@ -31,7 +32,7 @@ void Rest(Button& button, float seconds) {
 
 // The trays count; this shows what it finds.
 TimerHandle ShowCountdown(Text& text, SharedChest chest) {
-    auto show = [&text, chest] { text.SetText("<mspace=0.55em>" + ChestCountdownText(chest->EndTime)); };
+    auto show = [&text, chest] { text.SetText("<mspace=0.55em>" + Utils_TimeFormatting::ToHours(chest->EndTime)); };
     show();
     return Every(text, 1, show);
 }
