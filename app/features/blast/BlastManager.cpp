@@ -1,4 +1,5 @@
 #include "app/core/log/InnerLog.h"
+#include "app/core/shortcuts/Countdown.h"
 #include "app/core/shortcuts/Saturating.h"
 #include "app/core/start/Bindings.h"
 #include "app/features/blast/IBlastManager.h"
@@ -40,7 +41,6 @@ private:
     void OnMachineEntered(const IBlastJoinData& join);
     void OnProgress(const BlastProgressResponse& progress);
     void OnPickSpent();
-    void Tick();
 
     Injected<IRequestService> _requestService;
     Injected<IResponseService<ZoneLoginResponse>> _logins;
@@ -57,7 +57,7 @@ private:
     Injected<IBIManager> _biManager;
 
     bool _isBoardOpen = false; // or waits for the end of a spin
-    TimerHandle _countdown;
+    Countdown _countdown;
     Owner _buying;
 };
 
@@ -80,21 +80,15 @@ void BlastManager::OnData(const BlastResponse& answer) {
     IsActive.Set(data && data->TimeLeft > 0);
     IsActiveInSlotMachine.Set(IsActive.Value() && _stateManager->GameCurrentState().Value() != GameState::Lobby);
     if (!IsActive.Value()) return;
-    Timer.Set(data->TimeLeft);
+    _countdown.Start(*this, data->TimeLeft, [this](int64_t left) {
+        Timer.Set(left);
+        if (left == 0) IsActiveInSlotMachine.Set(false);
+    });
     BlastData.Set(data);
     ExtraTurns.Set(data->AvailablePicks);
     ActiveBoard.Set(data->ActiveBoard);
     BoardPrize.Set(data->BoardPrize);
     IsEnergyProgressBlocked.Set(data->IsEnergyProgressBlocked);
-    _countdown.Stop();
-    _countdown = Every(*this, 1, [this] { Tick(); });
-}
-
-void BlastManager::Tick() {
-    Timer.Set(Saturating::Difference(Timer.Value(), 1));
-    if (Timer.Value() > 0) return;
-    _countdown.Stop();
-    IsActiveInSlotMachine.Set(false);
 }
 
 void BlastManager::OnMachineEntered(const IBlastJoinData& join) {

@@ -1,4 +1,5 @@
 // The first version's popups: what a challenge asks for, how challenges work, and what one has paid.
+#include "app/core/shortcuts/Countdown.h"
 #include "app/core/shortcuts/Views.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/challenges/ChallengePopupSettings.h"
@@ -176,9 +177,8 @@ private:
         Load(challenge.ChallengeIcon, _icon);
 
         _timerPanel->SetActive(challenge.TimeLeft > 0);
-        _secondsLeft = int(std::clamp<int64_t>(challenge.TimeLeft.value_or(0), 0, INT32_MAX));
-        Tick();
-        Every(*this, 1, [this] { Tick(); });
+        _countdown.Start(*this, challenge.TimeLeft.value_or(0),
+                         [this](int64_t left) { _timerText->SetText(IndicatorController::CountdownText(left)); });
 
         const auto& minBet = challenge.Requirements.MinBet;
         _minBetPanel->SetActive(minBet.has_value());
@@ -198,11 +198,6 @@ private:
         _imageDownloadManager->LoadImage(url, image, show, false, {}, false);
     }
 
-    void Tick() {
-        _timerText->SetText(IndicatorController::CountdownText(_secondsLeft));
-        if (_secondsLeft > 0) --_secondsLeft;
-    }
-
     Ref<SceneObject> _timerPanel, _minBetPanel;
     Ref<Image> _bg, _icon, _progressImage;
     Ref<Text> _titleText, _timerText, _progressText, _counterText, _minBetText;
@@ -211,7 +206,7 @@ private:
     Ref<Button> _infoButton, _actionButton;
     Injected<IImageDownloadManager> _imageDownloadManager;
     Injected<IPopupManager> _popupManager;
-    int _secondsLeft = 0;
+    Countdown _countdown;
 };
 EXPOSE(ChallengeInfoPopup, Popup, _timerPanel, _minBetPanel, _bg, _icon, _progressImage, _titleText, _timerText,
        _progressText, _counterText, _minBetText, _coinsProductItem, _grandPrizePanel, _infoButton, _actionButton)

@@ -117,18 +117,10 @@ void ChaserBonusIndicator::Init(const ChaserBonusData& data, bool isFirstTime) {
     _progressing.Stop();
     ShowProgress(_currentMission->CurrentProgress, _currentMission->Target);
     RefreshClaimable();
-    _timerValue = data.ChaserTimer;
-    _countdown.Stop();
-    _countdown = Every(*this, 1, [this] { Tick(); });
-    Tick();
+    _countdown.Start(*this, std::max<int64_t>(data.ChaserTimer, 1) - 1,
+                     [this](int64_t left) { _tooltip->SetTimerText(MissionTexts::ChaserTime(left)); });
     if (IsActiveAndEnabled() && (isFirstTime || isNew))
         _greeting = After(*this, GreetingDelay, [this] { _tooltip->Open(); });
-}
-
-void ChaserBonusIndicator::Tick() {
-    _timerValue = std::max<int64_t>(_timerValue, 1) - 1;
-    _tooltip->SetTimerText(MissionTexts::ChaserTime(_timerValue));
-    if (_timerValue == 0) _countdown.Stop();
 }
 
 void ChaserBonusIndicator::ShowProgress(float progress, float target) {

@@ -1,6 +1,7 @@
 // The chaser's dial, and the banner that slides out of it.
 #pragma once
 
+#include "app/core/shortcuts/Countdown.h"
 #include "app/features/chaser/ChaserBonusController.h"
 #include "app/ui/audio/IAudioManager.h"
 #include "app/ui/images/IImageDownloadManager.h"
@@ -58,7 +59,6 @@ private:
     void ShowProgress(float progress, float target);
     Routine AnimateProgress(float progress, float target);
     void RefreshClaimable();
-    void Tick();
 
     Injected<IAudioManager> _audioManager;
     Ref<ChaserBonusController> _controller;
@@ -72,8 +72,8 @@ private:
 
     std::shared_ptr<ChaserBonusMissionData> _currentMission;
     float _currentProgress = 0; // as shown
-    int64_t _timerValue = 0;    // seconds left
-    TimerHandle _countdown, _greeting;
+    Countdown _countdown;
+    TimerHandle _greeting;
     RoutineHandle _progressing;
 };
 

@@ -215,7 +215,6 @@ EXPOSE(ChaserBonusMissionPanel, MissionProgressView, _content, _claimWinningsPan
        _completedOverlay, _logo, _missionInstruction, _timerText, _progressContent, OnLetsGoButtonClick, OnClaimClick)
 
 void ChaserBonusMissionPanel::Populate(const ChaserBonusData& data) {
-    _timerValue = data.ChaserTimer;
     _missionData = data.ChaserMission;
     Object().SetActive(true);
     _content->SetActive(!data.IsEmpty());
@@ -227,25 +226,14 @@ void ChaserBonusMissionPanel::Populate(const ChaserBonusData& data) {
     MoveProgressTo(_missionData->CurrentProgress, _missionData->Target);
     if (!_progressContent->IsActiveInHierarchy() || _missionData->IsCompleted())
         DisplayCurrentProgress(_missionData->CurrentProgress, _missionData->Target);
-    StartTimer();
+    _countdown.Start(*this, std::max<int64_t>(data.ChaserTimer, 1) - 1,
+                     [this](int64_t left) { _timerText->SetText(MissionTexts::ChaserTime(left)); });
 }
 
 void ChaserBonusMissionPanel::OverlaysSync() {
     _completedOverlay->SetActive(_missionData->IsCompleted());
     _claimOverlay->SetActive(_missionData->IsReadyToCollect());
     _letsGoButton->SetActive(_missionData->IsInProgress());
-}
-
-void ChaserBonusMissionPanel::StartTimer() {
-    if (!_countdown.IsRunning()) _countdown = StartRoutine(CountDown());
-}
-
-Routine ChaserBonusMissionPanel::CountDown() {
-    do {
-        _timerValue = std::max<int64_t>(_timerValue, 1) - 1;
-        _timerText->SetText(MissionTexts::ChaserTime(_timerValue));
-        co_await Seconds(1);
-    } while (_timerValue > 0);
 }
 
 void ChaserBonusMissionPanel::OnLetsGoButtonClick() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/core/config/Configs.h"
+#include "app/core/shortcuts/Countdown.h"
 #include "app/core/shortcuts/Lists.h"
 #include "app/features/dailyrush/MissionView.h"
 #include "runtime/animation/Animator.h"
@@ -114,8 +115,6 @@ public:
 
 private:
     void OverlaysSync();
-    void StartTimer();
-    Routine CountDown();
     void OnLetsGoButtonClick();
     void OnClaimClick();
 
@@ -125,8 +124,7 @@ private:
     Ref<Text> _missionInstruction, _timerText;
 
     std::shared_ptr<ChaserBonusMissionData> _missionData;
-    int64_t _timerValue = 0;
-    RoutineHandle _countdown;
+    Countdown _countdown;
 };
 
 class DailyRushMissionsContent : public Component {

@@ -6,8 +6,8 @@ namespace App {
 
 namespace {
 
-void WriteCountdown(fmt::memory_buffer& text, int seconds) {
-    constexpr int Day = 86'400;
+void WriteCountdown(fmt::memory_buffer& text, int64_t seconds) {
+    constexpr int64_t Day = 86'400;
     if (seconds >= Day)
         fmt::format_to(fmt::appender(text), "{} {}", seconds / Day, seconds >= 2 * Day ? "Days" : "Day");
     else
@@ -16,7 +16,7 @@ void WriteCountdown(fmt::memory_buffer& text, int seconds) {
 
 }
 
-std::string IndicatorController::CountdownText(int seconds) {
+std::string IndicatorController::CountdownText(int64_t seconds) {
     fmt::memory_buffer text;
     WriteCountdown(text, seconds);
     return fmt::to_string(text);
@@ -73,18 +73,14 @@ void IndicatorController::UpdateData() {
 void IndicatorController::StartCountdown(int seconds) {
     if (std::exchange(_countdownLength, seconds) == seconds) return;
     _view->SetTimeIsUp(false);
-    _secondsLeft = seconds;
-    _ticks.Stop();
-    _ticks = Every(*this, 1, [this] { Tick(); });
-    Tick();
+    _countdown.Start(*this, seconds - 1, [this](int64_t left) { ShowTimeLeft(left); });
 }
 
-void IndicatorController::Tick() {
+void IndicatorController::ShowTimeLeft(int64_t seconds) {
     fmt::memory_buffer text; // on the stack
-    WriteCountdown(text, --_secondsLeft);
+    WriteCountdown(text, seconds);
     _view->SetTimerText({text.data(), text.size()});
-    if (_secondsLeft > 0) return;
-    _ticks.Stop();
+    if (seconds > 0) return;
     _view->SetTimeIsUp(true);
     _feature.Events->OnTimeIsUp();
 }

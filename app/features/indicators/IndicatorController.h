@@ -2,6 +2,7 @@
 // time.
 #pragma once
 
+#include "app/core/shortcuts/Countdown.h"
 #include "app/features/indicators/IndicatorView.h"
 #include "app/ui/assets/IAddressablesManager.h"
 #include "runtime/streams/Container.h"
@@ -21,13 +22,13 @@ public:
     IndicatorController(SceneObject& parent, Feature feature, Ref<IndicatorView> original = nullptr);
     void Initialize() override; // once
 
-    static std::string CountdownText(int seconds); // "01:02:03", "1 Day", "3 Days"
+    static std::string CountdownText(int64_t seconds); // "01:02:03", "1 Day", "3 Days"
 
 private:
     void CreateView(const SceneObject& original);
     void UpdateData();
     void StartCountdown(int seconds);
-    void Tick();
+    void ShowTimeLeft(int64_t seconds);
     void TimeTooltip();
 
     Injected<IAddressablesManager> _addressablesManager;
@@ -37,8 +38,9 @@ private:
     Ref<IndicatorView> _original, _view;
     bool _isInitialized = false;
 
-    int _countdownLength = 0, _secondsLeft = 0;
-    TimerHandle _ticks, _tooltipEnd;
+    int _countdownLength = 0;
+    Countdown _countdown;
+    TimerHandle _tooltipEnd;
 };
 
 }

@@ -30,8 +30,9 @@ void LotteryController::OnLotteryData(const std::shared_ptr<LotteryData>& lotter
     if (!lottery) return;
     _requesting = false;
     _lastResults = nullptr;
-    for (TimerHandle* timer : {&_countdown, &_rollUp, &_end})
-        timer->Stop();
+    _countdown.Stop();
+    _rollUp.Stop();
+    _end.Stop();
     const bool runs = lottery->IsLotteryActive && lottery->EndTime > 0;
     if (!runs || lottery->EndTime > Saturating::Sum(LeftSeconds.Value(), ClocksMayDiffer)) ShowHeldResults();
     if (runs) {
@@ -44,13 +45,11 @@ void LotteryController::OnLotteryData(const std::shared_ptr<LotteryData>& lotter
 }
 
 void LotteryController::StartCountDown(const LotteryData& lottery) {
-    LeftSeconds.Set(lottery.EndTime);
+    _countdown.Start(*this, lottery.EndTime, [this](int64_t left) {
+        LeftSeconds.Set(left);
+        if (left == 0) LotteryEnded();
+    });
     NextMilestoneSeconds.Set(float(lottery.TimeTillNextMilestone));
-    auto tick = [this] {
-        LeftSeconds.Set(LeftSeconds.Value() - 1);
-        if (LeftSeconds.Value() <= 0) LotteryEnded();
-    };
-    _countdown = Every(*this, 1, tick, TimeKind::Real);
     const double milestone = Time::RealNow() + double(lottery.TimeTillNextMilestone);
     _rollUp = Every(*this, 0, [this, reward = lottery.NextRewardStep, milestone] { RollUp(reward, milestone); });
 }
@@ -71,7 +70,6 @@ void LotteryController::NextMilestone() {
 
 void LotteryController::LotteryEnded() {
     _rollUp.Stop();
-    _countdown.Stop();
     _end = After(*this, 0, [this] {
         IsLotteryActive.Set(false);
         if (const auto& held = _lotteryDataManager->LotteryData.Value()) held->IsLotteryActive = false;

@@ -1,6 +1,7 @@
 // Turns the lottery's state into running clocks, and shows the results of a draw once its countdown is over.
 #pragma once
 
+#include "app/core/shortcuts/Countdown.h"
 #include "app/features/lottery/ILotteryController.h"
 #include "app/features/lottery/ILotteryDataManager.h"
 #include "app/features/lottery/LotteryResultsPopup.h"
@@ -34,7 +35,8 @@ private:
     Injected<ILoadingManager> _loadingManager;
     Injected<FloatingBalanceManager> _floatingBalanceManager;
 
-    TimerHandle _countdown, _rollUp, _end;
+    Countdown _countdown;
+    TimerHandle _rollUp, _end;
     bool _requesting = false;
     double _nextRequest = 0; // real time: not before
     std::vector<std::shared_ptr<LotteryResultsPopup::Settings>> _heldResults;

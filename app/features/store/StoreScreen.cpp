@@ -200,7 +200,7 @@ void StoreScreen::SetUpBonus() {
     }
     ShowBanner(BonusBanner::ComeBackTomorrow);
     _countdownText->SetText("a while");
-    if (timeLeft > 0) _countdown = Runtime::StartRoutine(_whileOpen, CountDown(timeLeft));
+    if (timeLeft > 0) StartCountdown(timeLeft);
 }
 
 void StoreScreen::ShowBanner(BonusBanner banner) {
@@ -209,16 +209,13 @@ void StoreScreen::ShowBanner(BonusBanner banner) {
     _collectedBanner->SetActive(banner == BonusBanner::BonusUnavailable);
 }
 
-// By the calendar's clock, which goes on while the app is in the background.
-Routine StoreScreen::CountDown(int64_t seconds) {
-    const Utc end = Saturating::FromNow<std::chrono::seconds>(seconds);
-    for (; seconds > -CountdownGrace;
-         seconds = std::chrono::round<std::chrono::seconds>(end - Time::UtcNow()).count()) {
-        _countdownText->SetText(Utils_TimeFormatting::ToDaytime(double(std::max<int64_t>(seconds, 0))));
-        co_await RealSeconds(1);
-    }
-    Log::Info("Store bonus is now ready!!!");
-    RequestItems();
+void StoreScreen::StartCountdown(int64_t seconds) {
+    _countdown.Start(_whileOpen, Saturating::Sum(seconds, CountdownGrace), [this](int64_t left) {
+        _countdownText->SetText(Utils_TimeFormatting::ToDaytime(double(std::max(left - CountdownGrace, int64_t(0)))));
+        if (left > 0) return;
+        Log::Info("Store bonus is now ready!!!");
+        RequestItems();
+    });
 }
 
 void StoreScreen::BonusCollectClicked() {

@@ -1,6 +1,7 @@
 // The coin store: six offers, the player's rank, and the free coins that wait there.
 #pragma once
 
+#include "app/core/shortcuts/Countdown.h"
 #include "app/features/store/PurchaseButton.h"
 #include "app/features/store/StoreLine.h"
 #include "app/net/data/StoreDataManager.h"
@@ -49,7 +50,7 @@ private:
     void SetUpSidePanel();
     void SetUpBonus();
     void ShowBanner(BonusBanner banner);
-    Routine CountDown(int64_t seconds);
+    void StartCountdown(int64_t seconds);
     void OnBonusCollected(const StoreBonusCollectResponse& bonus);
 
     Injected<IBIManager> _biManager;
@@ -80,7 +81,7 @@ private:
     Ref<Animator> _coinAnimator;
 
     Owner _whileOpen;
-    RoutineHandle _countdown;
+    Countdown _countdown;
     bool _initialized = false, _purchaseMade = false, _purchaseInProgress = false, _isCollecting = false;
 };
 

@@ -1,4 +1,4 @@
-// Counts down, and is right again after the app was in the background.
+// A countdown that templates place, right again after the app was in the background. Code has Countdown.
 #pragma once
 
 #include "app/Runtime.h"

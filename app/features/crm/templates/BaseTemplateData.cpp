@@ -42,8 +42,14 @@ void BaseTemplateData::LoadImageWithOneFrameDelay(const std::string& url, Image&
 }
 
 void BaseTemplateData::StartCountdown(Text& label, std::function<void()> onEnd) {
+    const CrmPopupModelPtr model = _crmPopup->PopupModel;
     StopCountdown();
-    _countdown = Runtime::StartRoutine(_showing, Countdown(&label, std::move(onEnd)));
+    if (model->TimeLeft.value_or(0) <= 0) return onEnd ? onEnd() : void();
+    _countdown.Start(_showing, *model->TimeLeft, [model, &label, onEnd = std::move(onEnd)](int64_t left) {
+        model->TimeLeft = std::max<int64_t>(left, 1) - 1;
+        label.SetText(CrmTexts::TimeLeft(*model->TimeLeft));
+        if (left == 0 && onEnd) onEnd();
+    });
 }
 
 void BaseTemplateData::ShowText(Text& label, std::string_view text, bool isShown) {
@@ -74,15 +80,6 @@ Routine BaseTemplateData::HideWhileImagesLoad() {
     co_await NextFrame();
     co_await NextFrame();
     Object().SetActive(true);
-}
-
-Routine BaseTemplateData::Countdown(Ref<Text> label, std::function<void()> onEnd) {
-    const CrmPopupModelPtr model = _crmPopup->PopupModel;
-    while (model->TimeLeft > 0) {
-        label->SetText(CrmTexts::TimeLeft(--*model->TimeLeft));
-        co_await Seconds(1);
-    }
-    if (onEnd) onEnd();
 }
 
 }

@@ -1,6 +1,7 @@
 // Lays a promotional popup's model out. Every showing starts from the pictures that the template came with.
 #pragma once
 
+#include "app/core/shortcuts/Countdown.h"
 #include "app/core/views/RawImageProperties.h"
 #include "app/features/crm/OV_CRMPopupModel.h"
 #include "app/ui/images/IImageDownloadManager.h"
@@ -37,10 +38,9 @@ protected:
 private:
     Routine LoadImage(std::string url, Ref<Image> slot);
     Routine HideWhileImagesLoad();
-    Routine Countdown(Ref<Text> label, std::function<void()> onEnd);
 
     int ImagesToReady = 0;
-    RoutineHandle _countdown;
+    Countdown _countdown;
     std::vector<std::pair<Ref<Image>, RawImageProperties>> _textureStore;
     Injected<IImageDownloadManager> _imageDownloadManager;
 };
