@@ -130,9 +130,9 @@ std::optional<int64_t> AppJourney::CoinsOnScreen() const {
 void AppJourney::ExpectServersBalance() {
     int64_t coins;
     do {
+        coins = CoinsOnServer();
         for (double waited = 0; CoinsOnScreen() != CoinsOnServer() && waited < LongestLanding; waited += 0.25)
             Advance(0.25);
-        coins = CoinsOnServer();
         Advance(1, 0.1);                // and it stays
     } while (CoinsOnServer() != coins); // a request was still on its way
     if (CoinsOnScreen() == CoinsOnServer()) return;
