@@ -10,6 +10,7 @@
 #include "app/net/models/ContentResponses.h"
 #include "app/net/models/RoomResponses.h"
 #include "app/net/models/ZoneLoginResponse.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/screens/IScreenManager.h"
@@ -21,7 +22,6 @@ namespace {
 
 constexpr std::string_view InfoShowTimeKey = "BlastInfoShowTimeKey", MaxPicksReachedAction = "max_blast_picks_reached";
 constexpr std::string_view BoardScreen = "BlastGameScreen";
-constexpr double OfferTimeout = 10; // seconds
 
 }
 
@@ -58,7 +58,7 @@ private:
 
     bool _isBoardOpen = false; // or waits for the end of a spin
     Countdown _countdown;
-    Owner _buying;
+    AnswerWait _buying;
 };
 
 void BindBlastManager(Container& services) {
@@ -128,8 +128,7 @@ void BlastManager::Play() {
 void BlastManager::Buy() {
     if (!BlastData.Value()) return;
     _requestService->GetPopupsByIds(std::array{int32_t(BlastData.Value()->PopupOfferId)});
-    _buying.EndOwned();
-    After(_buying, OfferTimeout, [this] { _buying.EndOwned(); });
+    _buying.Begin([this] { _buying.End(); });
     _popupResponses->OnReceived().Take(1).Subscribe(_buying, [this](const PopupsResponse& answer) {
         const JsonView popups = answer.Popups;
         if ((!popups.Exists() || popups.IsNull()) && _lobbyManager->StateController)

@@ -328,7 +328,7 @@ void ChallengeIndicatorHandler::ShowRewardPopup() {
 
 void ChallengeIndicatorHandler::AwaitAnswer() {
     _requestingForCollection.Stop();
-    _requestingForCollection = After(_whileHeld, ChallengePayout::Patience, [this] { OnCollectFailed(); });
+    _requestingForCollection = After(_whileHeld, AnswerWait::Patience, [this] { OnCollectFailed(); });
 }
 
 // An answer that comes late pays too.

@@ -10,6 +10,7 @@
 #include "app/machine/state/IStateManager.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/interrupts/ISlotMachineInterruptService.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/images/IImageDownloadManager.h"

@@ -18,8 +18,6 @@ public:
     ChallengePayout();
     ~ChallengePayout();
 
-    static constexpr double Patience = 10; // seconds, for that answer
-
     // Queues the games that were won, and asks for the points, picks and tickets. The caller shows the coins' flight;
     // without coins it is over at once.
     FloatingBalanceBuilder Pay(const ChallengeRewardsData& rewards, const ChallengeCollectedRewardsData& collected,

@@ -17,7 +17,7 @@ void ChallengesIndicatorHandler::Initialize() {
     _challengesManager->OnStatesUpdated.Subscribe(*this, &ChallengesIndicatorHandler::OnUpdateReceived);
     _challengeCollectResponseService->OnReceived().Subscribe(*this, &ChallengesIndicatorHandler::OnCollectReceived);
     _smartfoxConnectionState->LoginState.Skip(1).WhereEquals(LoginState::LoggedIn).Subscribe(*this, [this] {
-        if (_isCollectingByServer.IsRunning()) OnCollectFailed();
+        if (_collecting.IsRunning()) OnCollectFailed();
     });
     UpdateChallengesState(); // the first list comes before the first machine is shown
 }
@@ -255,8 +255,8 @@ void ChallengesIndicatorHandler::CollectWhenMachineIsReady() {
 }
 
 void ChallengesIndicatorHandler::RequestCollectChallenge() {
-    if (!_completed || _isCollectingByServer.IsRunning()) return;
-    _isCollectingByServer = After(*this, ChallengePayout::Patience, [this] { OnCollectFailed(); });
+    if (!_completed || _collecting.IsRunning()) return;
+    _collecting.Begin([this] { OnCollectFailed(); });
     _requestService->CollectChallenge(_completed->ChallengeId);
     InnerLog(*this, "ChallengesIndicatorHandler: RequestCollectChallenge - requested collect");
 }
@@ -264,21 +264,21 @@ void ChallengesIndicatorHandler::RequestCollectChallenge() {
 void ChallengesIndicatorHandler::OnCollectReceived(const ChallengeCollectResponse& answer) {
     if (const auto* collected = _completed ? answer.Paid(_completed->ChallengeId) : nullptr) {
         const ChallengesV2StatePtr paid = std::exchange(_completed, nullptr);
-        _isCollectingByServer.Stop();
+        _collecting.End();
         _isWaitingForCollect = _isExpectingNewMission = true;
         _isReadyToCollectManually = _isAllWon = IsButtonActive = IsNotificationBadgeActive = false;
         Update.Execute();
         _challengesManager->MarkAsSentToServer(paid->ChallengeId);
         if (CurrentState() && CurrentState()->ChallengeId == paid->ChallengeId) _challengesManager->ClearFocusedState();
         StartFlyingCoins(paid->Rewards, *collected);
-    } else if (_isCollectingByServer.IsRunning()) {
+    } else if (_collecting.IsRunning()) {
         OnCollectFailed();
     }
 }
 
 // The claim button is there at once; the list that follows says whether it is still needed.
 void ChallengesIndicatorHandler::OnCollectFailed() {
-    _isCollectingByServer.Stop();
+    _collecting.End();
     _failedChallengeId = _completed->ChallengeId;
     _isWaitingForCollect = _collectClicked = false;
     _isReadyToCollectManually = true;

@@ -66,7 +66,7 @@ private:
     RoutineHandle _introTooltips;
     TimerHandle _missionAssignWaitingTimerDisposable;
     SerialSubscription _waitingForTooltipDisposable, _minLevelProfileDisposable;
-    TimerHandle _isCollectingByServer; // runs while a request is out
+    AnswerWait _collecting;
     bool _isWaitingForCollect = false; // a completion is shown or collected: lists and updates do not redraw
     bool _isExpectingNewMission = false, _collectClicked = false, _isAllWon = false, _isReadyToCollectManually = false;
     ChallengesV2StatePtr _completed; // until it is paid; a fresh list may name the next one before

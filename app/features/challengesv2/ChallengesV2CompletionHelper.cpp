@@ -32,7 +32,7 @@ void ChallengesV2CompletionHelper::SendPending() {
     for (const Collect& collect : _asked)
         ids.push_back(collect.State->ChallengeId);
     _requestService->SendExtensionRequest(ServerCommands::ChallengesCollect, KeyValueObject().Put("challengeIds", ids));
-    _patience = After(*this, ChallengePayout::Patience, [this] { GiveUp(); });
+    _answer.Begin([this] { GiveUp(); });
 }
 
 void ChallengesV2CompletionHelper::OnAnswer(const ChallengeCollectResponse& answer) {
@@ -69,7 +69,7 @@ void ChallengesV2CompletionHelper::Pay(const Collect& collect, const ChallengeCo
 
 // On what is still asked for; then it is the next request's turn.
 void ChallengesV2CompletionHelper::GiveUp() {
-    _patience.Stop();
+    _answer.End();
     if (!_asked.empty()) _payout.FetchAgain();
     for (Collect& collect : std::exchange(_asked, {})) {
         if (auto onEnd = std::exchange(collect.OnEnd, nullptr)) onEnd(false);

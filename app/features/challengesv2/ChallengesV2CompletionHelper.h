@@ -6,6 +6,7 @@
 #include "app/features/challengesv2/ChallengesV2Manager.h"
 #include "app/machine/state/PreventMachineExitService.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 
 #include <map>
@@ -45,7 +46,8 @@ private:
     std::map<std::string, Collect> _unanswered;       // a late answer still pays them
     int _flights = 0;
     bool _locksExit = false;
-    TimerHandle _pendingCompletionDelay, _patience;
+    TimerHandle _pendingCompletionDelay;
+    AnswerWait _answer;
 };
 
 }

@@ -21,7 +21,7 @@ namespace App {
 
 namespace {
 
-constexpr double AnswerPatience = 10, LongestCloseAnimation = 1; // seconds
+constexpr double LongestCloseAnimation = 1; // seconds
 constexpr float ClaimVolume = 0.3f;
 
 std::string MiniGameOf(const DailyRushCollectResponse& reply) {
@@ -96,7 +96,7 @@ void DailyRushPopup::Start() {
     _slotMachineManager->ForceMuteAudio().Execute(true);
     _requestService->GetDailyAndGoldRush();
     _requestService->GetChaserBonus();
-    _patience = After(*this, AnswerPatience, [this] { Hide(); });
+    _answer.Begin([this] { Hide(); });
     _dailyRushDataManager->DailyRushData.Skip(1).WhereNotNull().Subscribe(*this, &DailyRushPopup::InitDailyRushData);
     _collectResponses->OnReceived().Subscribe(*this, &DailyRushPopup::OnMissionCollected);
     _chaserCollectResponses->OnReceived().Subscribe(*this, &DailyRushPopup::OnMissionCollected);
@@ -113,6 +113,7 @@ void DailyRushPopup::ClosePopup() {
 
 void DailyRushPopup::OnGone() {
     EndOwned();
+    _answer.End();
     if (_hasMutedMachine) _slotMachineManager->ForceMuteAudio().Execute(false);
     if (_isUnanswered) _balanceManager->CatchUp();
     if (!_wonMiniGame.empty()) _missionGames->PlayAndReturn(_wonMiniGame);
@@ -132,7 +133,7 @@ void DailyRushPopup::InitDailyRushData(const Data& data) {
         Log::Info("DONT Play Close Anim (Daily Rush)");
         return Hide();
     }
-    if (!_initialized) _patience.Stop();
+    if (!_initialized) _answer.End();
     _loadingManager->RemoveCrownLoading("DailyRushPopup InitDailyRushData");
     _timerDisplay->SetTimerValue(data->Timer);
     _timerCounter->RestartTimer(data->Timer, [this](int64_t left) { _timerDisplay->SetTimerValue(left); });
@@ -186,8 +187,7 @@ void DailyRushPopup::OnMissionClaimClick(MissionPtr mission) {
     _isCollecting = _isUnanswered = true;
     _lastClaimedMissionId = mission->Id;
     _firstClaim = nullptr;
-    _patience.Stop();
-    _patience = After(*this, AnswerPatience, [this] { GiveUpCollecting(); });
+    _answer.Begin([this] { GiveUpCollecting(); });
     _audioManager->PlayOneShot(_audioConfig->ClaimButton, ClaimVolume);
     const auto* chaser = dynamic_cast<const ChaserBonusMissionData*>(mission.get());
     if (chaser && ChaserBonusProgressType::IsProgressChaserBonus(chaser->Type))
@@ -198,7 +198,7 @@ void DailyRushPopup::OnMissionClaimClick(MissionPtr mission) {
 
 void DailyRushPopup::OnMissionCollected(const DailyRushCollectResponse& reply) {
     if (!std::exchange(_isUnanswered, false)) return;
-    _patience.Stop();
+    _answer.End();
     if (reply.Error) return GiveUpCollecting();
     _isCollecting = true;
     _freshData = nullptr;

@@ -3,6 +3,7 @@
 
 #include "app/core/config/Configs.h"
 #include "app/net/models/MissionResponses.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/popups/Popup.h"
 #include "runtime/animation/Animator.h"
@@ -96,7 +97,7 @@ private:
     bool _initialized = false, _isClosing = false, _hasMutedMachine = false;
     Utc _newMissionsTime;
     int64_t _shownSeconds = -1;
-    TimerHandle _patience; // with the server
+    AnswerWait _answer;
 
     Data _freshData; // none from a collect until the data that follows it
     MissionPtr _firstClaim;

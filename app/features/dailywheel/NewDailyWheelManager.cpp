@@ -27,7 +27,7 @@ EXPOSE(NewDailyWheelManager, Component, bigWheel, smallWheel, xpBar, gemBar, spi
 
 namespace {
 
-constexpr double AnswerTimeOut = 10, SettingsRequestPause = 5, TickTime = 0.25;
+constexpr double SettingsRequestPause = 5, TickTime = 0.25;
 constexpr float LeavesAt = 0.75f; // of the coins' flight
 
 std::string CountdownText(double end) {
@@ -58,7 +58,7 @@ void NewDailyWheelManager::OnDestroy() {
 
 // Once it spins, the screen stays with what the spin was made with.
 void NewDailyWheelManager::Fill(std::shared_ptr<const GetHourlyWheelResponse> settings) {
-    if (_result || _spinTimeOut.IsRunning()) return;
+    if (_result || _waitingForSpin.IsRunning()) return;
     _settings = settings ? std::move(settings) : std::make_shared<GetHourlyWheelResponse>();
     totalGems->SetText(fmt::format("{}\nGems", _settings->MonthlyGemsCollected));
     bigWheel->PopulateData(_settings->CoinSlots);
@@ -115,29 +115,26 @@ void NewDailyWheelManager::OnSpinButton() {
 }
 
 void NewDailyWheelManager::OnSpinClick() {
-    if (!_isIntroComplete || _result || _spinTimeOut.IsRunning()) return;
+    if (!_isIntroComplete || _result || _waitingForSpin.IsRunning()) return;
     _biManager->SendUserEvent(BiCommands::SpinDailyWheel);
     PlayClick();
     spinShine->SetActive(false);
     spinButton->SetInteractable(false);
-    _waitingForSpin.EndOwned();
-    _data->WheelResult.Skip(1).Subscribe(_waitingForSpin, [this](const auto& result) { OnResult(result); });
-    _loginResponses->OnReceived().Take(1).Subscribe(_waitingForSpin,
-                                                    [this] { SendSpin(" - after reconnection zone login"); });
     SendSpin({});
 }
 
 // The server answers a repeated one with the result that it has stored.
 void NewDailyWheelManager::SendSpin(std::string_view occasion) {
+    _waitingForSpin.Begin([this] { ShowAvailability(); }); // it may be tapped again
+    _data->WheelResult.Skip(1).Subscribe(_waitingForSpin, [this](const auto& result) { OnResult(result); });
+    _loginResponses->OnReceived().Subscribe(_waitingForSpin, [this] { SendSpin(" - after reconnection zone login"); });
     _requestService->SendExtensionRequest(ServerCommands::SpinHourlyWheel);
     Log::Info("DailyWheel: Sent SpinHourlyWheel request{}", occasion);
-    _spinTimeOut.Stop();
-    _spinTimeOut = After(_waitingForSpin, AnswerTimeOut, [this] { ShowAvailability(); }); // it may be tapped again
 }
 
 void NewDailyWheelManager::OnResult(std::shared_ptr<const SpinHourlyWheelResponse> result) {
     if (!result) return;
-    _waitingForSpin.EndOwned();
+    _waitingForSpin.End();
     if (result->Error || !bigWheel->HasSlice(result->CashWinningSlotIndex) ||
         !smallWheel->HasSlice(result->GemWinningSlotIndex) || _settings->IsEmpty() ||
         result->CashWinningSlotIndex >= std::ssize(_settings->CoinSlots))

@@ -5,6 +5,7 @@
 #include "app/features/dailywheel/DailySpinResponses.h"
 #include "app/features/dailywheel/NewDS_BarManager.h"
 #include "app/features/dailywheel/NewWheelManager.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/coins/PendingCoins.h"
 #include "app/ui/screens/ScreenBase.h"
@@ -79,8 +80,7 @@ private:
     bool _isSpinActive = false, _isIntroComplete = false;
     int _boxCounter = 0;
     double _streakEnd = 0, _nextBonusTime = 0, _nextSettingsRequest = 0; // real time
-    Owner _waitingForSpin;
-    TimerHandle _spinTimeOut; // runs while a spin waits for its answer
+    AnswerWait _waitingForSpin;
 };
 
 }

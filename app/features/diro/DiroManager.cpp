@@ -12,9 +12,9 @@ namespace App {
 namespace {
 
 const std::string Screen = "DiroScreen", LogTag = "DIRO";
-constexpr double ReadyDelay = 1, AnswerTimeout = 10; // seconds
-constexpr int MostSilences = 3;                      // in a row, after which the game is left
-constexpr int64_t MostStrikes = 100;                 // each gets a mark
+constexpr double ReadyDelay = 1;     // seconds
+constexpr int MostSilences = 3;      // in a row, after which the game is left
+constexpr int64_t MostStrikes = 100; // each gets a mark
 
 }
 
@@ -59,9 +59,7 @@ FloatingBalanceBuilder DiroManager::FlyPrize(Vec3 origin) {
 void DiroManager::AwaitAnswer() {
     _readyTimer.Stop();
     ReadyToCollect.Set(false);
-    _patience.Stop();
-    _patience = After(
-        *this, AnswerTimeout, [this] { ++_silences < MostSilences ? FetchAgain() : LeaveGame(); }, TimeKind::Real);
+    _answer.Begin([this] { ++_silences < MostSilences ? FetchAgain() : LeaveGame(); });
 }
 
 void DiroManager::FetchAgain() {
@@ -101,7 +99,7 @@ void DiroManager::OnGame(const DiroGetResponse& game) {
 // A game that is gone after its cash-out was paid, and only the answer was lost.
 void DiroManager::OnGameRefused(const DiroGetResponse& refusal) {
     Log::Warning("DiroManager: {}", *refusal.Error);
-    if (!Model.DiroId || !_patience.IsRunning() || (!refusal.DiroId.empty() && refusal.DiroId != Model.DiroId)) return;
+    if (!Model.DiroId || !_answer.IsRunning() || (!refusal.DiroId.empty() && refusal.DiroId != Model.DiroId)) return;
     if (!_isCashingOut) return LeaveGame();
     _balanceManager->CatchUp();
     EndGame();
@@ -132,7 +130,7 @@ void DiroManager::OnCashOut(const DiroCashOutResponse& cashOut) {
 }
 
 void DiroManager::TakeScore(const DiroScoreResponse& score) {
-    _patience.Stop();
+    _answer.End();
     _silences = 0;
     _isCashingOut = false;
     Model.SumCollected = score.SumCollected;
@@ -172,14 +170,14 @@ void DiroManager::CheckStates() {
 }
 
 void DiroManager::EndGame() {
-    _patience.Stop();
+    _answer.End();
     _isCashingOut = Model.JustPurchased = false;
     Model.DiroId.reset();
     OnGameEnded.Execute();
 }
 
 void DiroManager::OnScreenClosed() {
-    _patience.Stop();
+    _answer.End();
     _readyTimer.Stop();
     _silences = 0;
     ReadyToCollect.Set(false);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "app/features/diro/DiroModel.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/coins/PendingCoins.h"
 #include "runtime/core/Routine.h"
@@ -68,7 +69,8 @@ private:
     int _silences = 0;     // waits in a row that no answer has ended
     std::string _nextGame; // that came while the last one's summary was shown
     PendingCoins _prize;
-    TimerHandle _readyTimer, _patience;
+    TimerHandle _readyTimer;
+    AnswerWait _answer;
     SerialSubscription _opening;
 };
 

@@ -21,7 +21,6 @@ namespace {
 using enum HourlyBonusState;
 
 constexpr int PrizeStep = HourlyBonusUI::NUM_OF_INDICATORS - 1;
-constexpr double AnswerTimeOut = 10;
 constexpr std::string_view StateNames[] = {"Offline", "IdleWithTimer", "IdleWithCoinCollect", "IdleWithPrizeCollect"};
 
 }
@@ -43,7 +42,7 @@ void HourlyBonusController::Start() {
         RequestProfile();
     });
     _data->UpdateState.Subscribe(*this, [this] {
-        if (!_answerTimeOut.IsRunning()) Evaluate();
+        if (!_collecting.IsRunning()) Evaluate();
     });
     Evaluate();
 }
@@ -52,7 +51,7 @@ void HourlyBonusController::SetState(HourlyBonusState state) {
     const HourlyBonusState previous = std::exchange(hourlyBonusState, state);
     Log::Info("hourlyBonusState assignment -  previousState: {}; hourlyBonusState: {};  ", StateNames[int(previous)],
               StateNames[int(state)]);
-    if (state == Offline) _collecting.EndOwned();
+    if (state == Offline) _collecting.End();
     EventsManager::Instance().Publish(NotificationNames::HourlyBonusStateEvent, std::vector{state, previous});
 }
 
@@ -93,7 +92,7 @@ void HourlyBonusController::Evaluate() {
 
 void HourlyBonusController::RequestProfile() {
     _askingAgain.Stop();
-    _askingAgain = After(*this, AnswerTimeOut, [this] {
+    _askingAgain = After(*this, AnswerWait::Patience, [this] {
         if (_connectionState->IsLoggedIn()) RequestProfile();
     });
     if (_isScratchCardActive)
@@ -110,14 +109,14 @@ void HourlyBonusController::OnCollectButtonClicked() {
 // The answer is a card or coins, as the server counts the steps. Without either, the profile tells how things stand.
 void HourlyBonusController::Collect() {
     _ui->toggleCollectButtonInteractable(false);
+    _collecting.Begin([this] {
+        SetState(Offline);
+        RequestProfile();
+    });
     if (!_isScratchCardActive)
         _scratchMiniGameManager->OnCollectScratchCardsResponseCommand.Subscribe(_collecting,
                                                                                 [this] { OnScratchCard(); });
     _data->OnBonusCollected.Subscribe(_collecting, [this] { OnBonusCollected(); });
-    _answerTimeOut = After(_collecting, AnswerTimeOut, [this] {
-        SetState(Offline);
-        RequestProfile();
-    });
     _requestService->SendExtensionRequest(ServerCommands::CollectHourlyBonus);
 }
 
@@ -129,7 +128,7 @@ void HourlyBonusController::OnScratchCard() {
 }
 
 void HourlyBonusController::OnBonusCollected() {
-    _collecting.EndOwned();
+    _collecting.End();
     const int64_t coins = _data->CollectedAmount.Value();
     if (hourlyBonusState == IdleWithCoinCollect && coins > 0) {
         _biManager->SendBIEvent(BiCommands::HourlyBonusCollected);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/features/hourlybonus/HourlyBonusUI.h"
+#include "app/net/requests/AnswerWait.h"
 #include "runtime/streams/Container.h"
 
 namespace App {
@@ -39,9 +40,8 @@ class HourlyBonusController : public Component {
 
     HourlyBonusState hourlyBonusState = HourlyBonusState::Offline;
     bool _isScratchCardActive = false;
-    Owner _collecting;
-    TimerHandle _askingAgain;   // for the profile, until the data have come
-    TimerHandle _answerTimeOut; // runs while a collect waits
+    AnswerWait _collecting;
+    TimerHandle _askingAgain; // for the profile, until the data have come
 };
 
 }

@@ -3,6 +3,7 @@
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/lobby/tophud/HudButton.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/BaseResponseService.h"
@@ -18,7 +19,7 @@ namespace App {
 namespace {
 
 const std::string MainScreen = "LeaderboardsMainScreen";
-constexpr double AnswerTimeout = 10, PollInterval = 5, OutTime = 2, ChangeDelay = 1; // seconds
+constexpr double PollInterval = 5, OutTime = 2, ChangeDelay = 1; // seconds
 
 void ShowAtNativeSize(Image& image, const Asset<Sprite>& sprite) {
     image.SetSprite(sprite);
@@ -45,7 +46,7 @@ private:
 
     Ref<Image> _icon;
     Asset<Sprite> noNotification, hasNotification;
-    Owner _opening;
+    AnswerWait _opening;
 };
 EXPOSE(LeaderboardsHudIcon, HudButton, _icon, noNotification, hasNotification, OpenLeaderboards)
 
@@ -67,13 +68,11 @@ void LeaderboardsHudIcon::OpenLeaderboards() {
     UpdateSprite(false);
     _leaderboardsManager->HasNewContentDaily.Set(false);
     _leaderboardsManager->HasNewContentWeekly.Set(false);
-    _opening.EndOwned();
+    _opening.Begin([this] { GiveUp(); });
     _dataResponses->OnReceived().Take(1).Subscribe(_opening, [this] {
         if (!_screenManager->IsProcessingScreen(MainScreen)) _screenManager->DisplayScreen(MainScreen);
     });
     _connectionState->OnLoginAnswered.Subscribe(_opening, [this] { GiveUp(); });
-    After(
-        _opening, AnswerTimeout, [this] { GiveUp(); }, TimeKind::Real);
     _requestService->SendExtensionRequest(ServerCommands::GetLeaderboardData);
 }
 
@@ -82,7 +81,7 @@ void LeaderboardsHudIcon::GiveUp() {
 }
 
 void LeaderboardsHudIcon::ProcessLeaderboardMainScreenClosing() {
-    _opening.EndOwned();
+    _opening.End();
     UpdateSprite(false);
     Get<ManualDoubleClickProtectorView>()->OnActionFinished.Execute();
 }
@@ -156,9 +155,8 @@ class LeaderboardsCollectionScreen : public LeaderboardsResultScreen {
 public:
     void SendClaim() {
         if (std::exchange(_hasClaimed, true)) return;
-        _claimResponses->OnReceived().Take(1).Subscribe(*this, &LeaderboardsCollectionScreen::OnClaimed);
-        _patience = After(
-            *this, AnswerTimeout, [this] { CloseScreen(); }, TimeKind::Real);
+        _claiming.Begin([this] { CloseScreen(); });
+        _claimResponses->OnReceived().Subscribe(_claiming, [this](const auto& claim) { OnClaimed(claim); });
         Send(ServerCommands::ClaimLeaderboardPrize, "DAILY", "WEEKLY");
     }
     void UnloadScreen(bool forceClose) override {
@@ -171,7 +169,7 @@ private:
         After(*this, ChangeDelay, [this] { Get<Animator>()->SetTrigger("Change"); });
     }
     void OnClaimed(const ClaimLeaderboardPrizeResponse& claim) {
-        _patience.Stop();
+        _claiming.End();
         if (!claim.IsSuccess || claim.Error) return CloseScreen();
         _floatingBalance->GiveCoins({0, -1, 0}, ScreenParameter.PrizeFor(ScreenParameter.OwnPosition()))
             .WithCoinsPanel()
@@ -184,7 +182,7 @@ private:
     Injected<IPlayerProfileManager> _playerProfileManager;
     Injected<IResponseService<ClaimLeaderboardPrizeResponse>> _claimResponses;
     bool _hasClaimed = false;
-    TimerHandle _patience;
+    AnswerWait _claiming;
 };
 EXPOSE(LeaderboardsCollectionScreen, ScreenBase, SendClaim)
 ANIMATION_NEEDS(LeaderboardsCollectionScreen, "", Trigger("Change"))

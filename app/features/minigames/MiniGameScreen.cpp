@@ -15,7 +15,7 @@ EXPOSE(MiniGameScreen, ScreenBase, _templateLoader, _bgMusic, _intro, _miniGameC
 namespace {
 
 constexpr float MusicVolume = 0.5f;
-constexpr double OutroTime = 0.7, AnswerTimeOut = 15; // seconds
+constexpr double OutroTime = 0.7; // seconds
 
 std::function<void()>& RecoveryActionOf(IMiniGamesManager& manager) {
     return dynamic_cast<IRecovery&>(manager).RecoveryAction;
@@ -111,15 +111,11 @@ void MiniGameScreen::OnRewardGrant(const Ref<SceneObject>& start) {
 // Without a connection it waits for the next login, which asks again.
 void MiniGameScreen::Collect() {
     _requestService->CollectMiniGame(_miniGameData->MiniGameId);
-    _patience.Stop();
-    _patience = After(
-        *this, AnswerTimeOut,
-        [this] {
-            if (!_connectionState->IsLoggedIn()) return;
-            _balanceManager->CatchUp();
-            EndCollecting();
-        },
-        TimeKind::Real);
+    _patience.Begin([this] {
+        if (!_connectionState->IsLoggedIn()) return;
+        _balanceManager->CatchUp();
+        EndCollecting();
+    });
 }
 
 void MiniGameScreen::OnCollected(const CollectMiniGameResponse& answer, Vec3 start) {
@@ -137,7 +133,7 @@ void MiniGameScreen::OnCollected(const CollectMiniGameResponse& answer, Vec3 sta
 
 void MiniGameScreen::EndCollecting() {
     _answer.Dispose();
-    _patience.Stop();
+    _patience.End();
     RecoveryActionOf(*_miniGamesManager) = nullptr;
     EventsManager::Instance().Publish(CommonGameEvents::OnPauseCompletion, false);
 }

@@ -6,6 +6,7 @@
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/audio/IAudioManager.h"
@@ -62,7 +63,7 @@ private:
 
     std::shared_ptr<MiniGameData> _miniGameData;
     Subscription _answer;
-    TimerHandle _patience;
+    AnswerWait _patience;
     bool _hasLoggedInAgain = false; // since the collect was first sent
 };
 

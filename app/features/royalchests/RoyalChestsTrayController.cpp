@@ -6,6 +6,7 @@
 #include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/data/BalanceManager.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/audio/IAudioManager.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
@@ -16,8 +17,6 @@ namespace App {
 namespace {
 
 using enum RoyalChestState;
-
-constexpr double AnswerTimeOut = 10;
 
 }
 
@@ -200,7 +199,7 @@ void RoyalChestsTrayController::OnChestActivateButtonClick(int slot) {
         return Log::Warning("RoyalChests: Attempted to activate chest when another chest is already active: {}",
                             chest->Id);
     ChestUiViews[slot]->ActivateButton->SetInteractable(false);
-    After(*ChestUiViews[slot], AnswerTimeOut, [this, slot] { UpdateButtonStates(slot); });
+    After(*ChestUiViews[slot], AnswerWait::Patience, [this, slot] { UpdateButtonStates(slot); });
     _requestService->SendRoyalChestsActivate(chest->Id);
 }
 
@@ -211,7 +210,7 @@ void RoyalChestsTrayController::OnChestCollectButtonClick(int slot) {
     const SharedChest chest = ShownChest(slot);
     if (!chest) return;
     view->SetCollectButtonInteractable(false);
-    After(*view, AnswerTimeOut, [view] { view->SetCollectButtonInteractable(true); });
+    After(*view, AnswerWait::Patience, [view] { view->SetCollectButtonInteractable(true); });
     _openWait = _manager->OnOpenChestReceived
                     .First([chest](auto& answer) { return IsRefusal(answer) || answer.Id == chest->Id; })
                     .Subscribe(_whileAttached, [this, view, chest](const RoyalChestsOpenChestResponse& answer) {

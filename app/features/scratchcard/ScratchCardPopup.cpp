@@ -15,12 +15,6 @@ namespace App {
 EXPOSE(ScratchCardController, Component, _scratchCardUI, OnScratchAllClicked, OnSummaryCollectClicked)
 EXPOSE(ScratchCardPopup, Popup, _controller)
 
-namespace {
-
-constexpr double AnswerTimeOut = 10;
-
-}
-
 void ScratchCardPopup::Init(std::shared_ptr<PopupSettings> settings) {
     Popup::Init(settings);
     if (const auto own = std::dynamic_pointer_cast<Settings>(settings)) _controller->SetScratchCardData(own->Data);
@@ -79,15 +73,15 @@ void ScratchCardController::ShowResult() {
 void ScratchCardController::OnSummaryCollectClicked() {
     EventsManager::Instance().Publish(AudioConstants::PlayGenericClick, true);
     _scratchCardUI->CollectButton->SetInteractable(false);
-    _collectResponses->OnReceived().Subscribe(_whileCollecting, [this](const auto& answer) { OnCollected(answer); });
-    After(_whileCollecting, AnswerTimeOut, [this] { GiveUp(); });
+    _collecting.Begin([this] { GiveUp(); });
+    _collectResponses->OnReceived().Subscribe(_collecting, [this](const auto& answer) { OnCollected(answer); });
     _manager->SendCollectScratchCardsBonusRequest(_scratchCardData->Uuid);
     _biManager->SendUserEvent(BiCommands::ScratchResultClick);
 }
 
 void ScratchCardController::OnCollected(const CollectScratchCardBonusResponse& response) {
     if (response.Error) return GiveUp();
-    _whileCollecting.EndOwned();
+    _collecting.End();
     _floatingBalanceManager
         ->GiveCoins(_scratchCardUI->CollectButton->Object().Position(), _scratchCardData->TotalReward)
         .WithCoinsPanel()
@@ -99,7 +93,7 @@ void ScratchCardController::OnCollected(const CollectScratchCardBonusResponse& r
 
 // Whether it was paid, the profile tells. A card that was not stays the player's.
 void ScratchCardController::GiveUp() {
-    _whileCollecting.EndOwned();
+    _collecting.End();
     _balanceManager->CatchUp();
     OnClose.Execute();
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/features/scratchcard/ScratchCardUI.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/popups/Popup.h"
 
@@ -37,7 +38,8 @@ private:
 
     std::optional<ScratchCardData> _scratchCardData; // none: it is not ready
     bool _didUserStartManuallyScratchingTheCard = false;
-    Owner _whileScratching, _whileCollecting;
+    Owner _whileScratching;
+    AnswerWait _collecting;
 };
 
 class ScratchCardPopup : public Popup {

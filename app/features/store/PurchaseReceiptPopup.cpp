@@ -15,8 +15,6 @@ EXPOSE(PurchaseReceiptPopup, Popup, _requestPanel, _successPanel, _emailField, _
 
 namespace {
 
-constexpr double AnswerTimeout = 15; // seconds
-
 bool IsWord(std::string_view text, std::size_t shortest) {
     return text.size() >= shortest &&
            std::all_of(text.begin(), text.end(), [](unsigned char c) { return std::isalnum(c) || c >= 0x80; });
@@ -36,15 +34,12 @@ bool PurchaseReceiptPopup::IsValidAddress(std::string_view address) {
 
 void PurchaseReceiptPopup::Start() {
     _emailField->SetValue(_profileManager->EmailAddress.Value());
-    _emailResponses->OnReceived().Subscribe(*this, [this](const SendEmailResponse& answer) {
-        if (_waiting.IsRunning()) OnAnswer(answer.Success);
-    });
     _receiveButton->SetInteractable(false);
 }
 
 void PurchaseReceiptPopup::Update() {
     const bool isValid = IsValidAddress(_emailField->Value());
-    if (_waiting.IsRunning() || isValid == _receiveButton->IsInteractable()) return;
+    if (_answer.IsRunning() || isValid == _receiveButton->IsInteractable()) return;
     ShowLook(!isValid && !_emailField->Value().empty());
     _receiveButton->SetInteractable(isValid);
 }
@@ -66,15 +61,17 @@ void PurchaseReceiptPopup::OnEmailBoxOut() {
 void PurchaseReceiptPopup::OnRequestPanelReceiveClick() {
     if (!IsValidAddress(_emailField->Value())) return;
     _sentAddress = _emailField->Value();
+    _answer.Begin([this] { OnAnswer(false); });
+    _emailResponses->OnReceived().Subscribe(_answer,
+                                            [this](const SendEmailResponse& answer) { OnAnswer(answer.Success); });
     _requestService->SendExtensionRequest(ServerCommands::SendPurchaseEmail,
                                           KeyValueObject().Put("email_address", _sentAddress));
     ShowLook(false);
     _receiveButton->SetInteractable(false);
-    _waiting = After(*this, AnswerTimeout, [this] { OnAnswer(false); });
 }
 
 void PurchaseReceiptPopup::OnAnswer(bool success) {
-    _waiting.Stop();
+    _answer.End();
     if (!success) {
         Hide();
         auto oops = std::make_shared<OopsPopupSettings>();

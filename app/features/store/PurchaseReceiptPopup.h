@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/net/models/StoreResponses.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/popups/Popup.h"
 #include "runtime/core/Routine.h"
@@ -48,7 +49,7 @@ private:
     Ref<Button> _receiveButton;
 
     std::string _sentAddress;
-    TimerHandle _waiting; // for the answer
+    AnswerWait _answer;
 };
 
 }

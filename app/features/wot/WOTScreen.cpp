@@ -22,12 +22,6 @@ EXPOSE(WOTScreen, ScreenBase, _collectButton, _infoButton, _collectButtonVFX, _i
        AnimateClosingWOT, CloseWOT)
 ANIMATION_NEEDS(WOTScreen, "_screenAnimator", State("CloseOnFinish"), Call("CloseWOT"))
 
-namespace {
-
-constexpr double AnswerTimeOut = 10;
-
-}
-
 void WOTScreen::InitScreen() {
     const WOTManager& wot = *_wotManager;
     for (const std::string& url : wot.DistinctAssetUrls()) {
@@ -72,19 +66,18 @@ void WOTScreen::PlayEntrySound() {
 void WOTScreen::OnClaimButtonClicked() {
     SetButtonsInteractable(false);
     if (!_requestService) return OnClaimed();
-    _waitingForClaim.EndOwned();
+    _waitingForClaim.Begin([this] { OnClaimFailed(); });
     _popupEvents->OnPopupHide
         .Where([](Popup* popup) { return popup && popup->Name().starts_with("ReconnectionPopup"); })
         .Take(1)
         .Subscribe(_waitingForClaim, [this] { SetButtonsInteractable(true); });
     _collectResponses->OnReceived().Subscribe(
         _waitingForClaim, [this](const WOTCollectResponse& claim) { claim.Error ? OnClaimRefused() : OnClaimed(); });
-    After(_waitingForClaim, AnswerTimeOut, [this] { OnClaimFailed(); });
     _requestService->SendExtensionRequest(ServerCommands::WOTCollect);
 }
 
 void WOTScreen::OnClaimed() {
-    _waitingForClaim.EndOwned();
+    _waitingForClaim.End();
     SetButtonsInteractable(false);
     _closeButton->SetActive(false);
     _collectButtonVFX->SetActive(false);
@@ -136,7 +129,7 @@ void WOTScreen::CompleteWheel() {
 }
 
 void WOTScreen::AnimateClosingWOT() {
-    _waitingForClaim.EndOwned();
+    _waitingForClaim.End();
     _screenAnimator->Play("CloseOnFinish");
 }
 

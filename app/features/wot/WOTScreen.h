@@ -1,6 +1,7 @@
 // The wheel's screen. Its show is the sequence in its template; this does what needs the server, the store or the app.
 #pragma once
 
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/screens/ScreenBase.h"
 #include "runtime/animation/Animator.h"
@@ -48,7 +49,7 @@ private:
     Ref<SceneObject> _dailyRewardsPanel, _missedDayPanel, _areYouSurePopup;
     Ref<WOTAudioAccessor> _audioAccessor;
     Ref<Animator> _screenAnimator;
-    Owner _waitingForClaim;
+    AnswerWait _waitingForClaim;
     std::shared_ptr<WOTDataResponse> _droppedData; // it came while this was open
 
     Injected<WOTManager> _wotManager;

@@ -3,6 +3,7 @@
 #include "app/features/blast/board/BlastViews.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/models/ZoneLoginResponse.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/ViewSample.h"
@@ -58,7 +59,7 @@ private:
     Injected<IAudioManager> _audioManager;
 
     Ref<BlastPickItem> _pickedItem;
-    TimerHandle _pickWait, _boardWait;
+    AnswerWait _pickWait, _boardWait;
     SerialSubscription _reconnectionWait; // while a prize waits to be collected
     int _rewardShowings = 0;
     bool _isAnimating = false, _hasWonGem = false;
@@ -97,7 +98,7 @@ EXPOSE(BlastGameInstaller, Installer, _screen, _gameView, _topHudView, _gameConf
 
 namespace {
 
-constexpr double GemReveal = 3, CoinsReveal = 1.7, EmptyReveal = 1.3, AnswerTimeout = 10; // seconds
+constexpr double GemReveal = 3, CoinsReveal = 1.7, EmptyReveal = 1.3; // seconds
 constexpr float MusicVolume = 0.6f;
 constexpr char LogTag[] = "BLAST";
 
@@ -171,7 +172,7 @@ void BlastGameController::OnBoardData() {
     _hasNewBoard = _isAnimating || _reconnectionWait.IsActive();
     if (_hasNewBoard) return;
     const BlastData& data = *_blastManager->BlastData.Value();
-    _boardWait.Stop();
+    _boardWait.End();
     _popupManager->HidePopup(BlastRewardPopup::Key);
     _gameView->Init(data);
     _topHudView->SetBoardNumberText(data.ActiveBoard, data.TotalBoards);
@@ -188,14 +189,14 @@ void BlastGameController::OnItemPicked(BlastPickItem* item) {
     }
     IsPickingBlocked.Set(true);
     _pickedItem = item;
-    _pickWait = After(*this, AnswerTimeout, [this] { GiveUpPick(); });
+    _pickWait.Begin([this] { GiveUpPick(); });
     _requestService->CollectBlastItem(item->Id);
 }
 
 void BlastGameController::OnPickResult(const BlastItemCollectResponse& result) {
     if (!_pickWait.IsRunning()) return AskAgain(); // late, or a second time
     if (result.Error) return GiveUpPick();
-    _pickWait.Stop();
+    _pickWait.End();
     _pickedItem->SetPicked(true);
     for (BoardItem& place : _blastManager->BlastData.Value()->BoardItems)
         if (place.PlaceId == _pickedItem->Id) place.IsPicked = true;
@@ -211,7 +212,7 @@ void BlastGameController::AskAgain() {
 }
 
 void BlastGameController::GiveUpPick() {
-    _pickWait.Stop();
+    _pickWait.End();
     IsPickingBlocked.Set(false);
     AskAgain();
 }
@@ -311,7 +312,7 @@ void BlastGameController::ShowRewardPopup(double reward, std::shared_ptr<Pending
 
 void BlastGameController::OnRewardCollected() {
     _reconnectionWait.Dispose();
-    _boardWait = After(*this, AnswerTimeout, [this] {
+    _boardWait.Begin([this] {
         _popupManager->HidePopup(BlastRewardPopup::Key);
         AskAgain();
     });
