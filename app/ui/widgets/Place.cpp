@@ -44,7 +44,6 @@ Routine Place::Fill() {
         Guarded(this, offer.name,
                 [&] { Instantiate(*view, {.parent = &Object(), .container = _container.Get()}).SetName(offer.name); });
     }
-    _isFilled.Set(true);
 }
 
 }

@@ -9,14 +9,12 @@
 #include "app/Runtime.h"
 #include "runtime/core/Component.h"
 #include "runtime/streams/Container.h"
-#include "runtime/streams/Property.h"
 
 namespace App {
 
 class Place : public Component {
 public:
     const std::string& Name() const { return _name; }
-    const Property<bool>& IsFilled() const { return _isFilled; } // all that could be loaded is there
 
 protected:
     void Start() override { StartRoutine(Fill()); }
@@ -26,7 +24,6 @@ private:
 
     Injected<Container> _container;
     std::string _name;
-    Property<bool> _isFilled;
 };
 
 }
