@@ -4,7 +4,7 @@
 #include "engine/core/loading/AddressablesManager.h"
 #include "engine/core/spin/SignalManager.h"
 #include "engine/reels/ClassicReel.h"
-#include "engine/reels/SymbolPoolManager.h"
+#include "engine/reels/symbols/SymbolPoolManager.h"
 #include "runtime/data/Json.h"
 #include "runtime/draw/Renderer.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/core/signals/Audio.h"
 #include "engine/core/signals/Slot.h"
-#include "engine/reels/SymbolHelper.h"
-#include "engine/reels/SymbolPoolManager.h"
+#include "engine/reels/symbols/SymbolHelper.h"
+#include "engine/reels/symbols/SymbolPoolManager.h"
 #include "runtime/templates/Expose.h"
 
 namespace KVR::SlotEngine::Client {

@@ -6,7 +6,7 @@
 #include "engine/core/MachinePart.h"
 #include "engine/core/spin/ReelControllerManager.h"
 #include "engine/reels/ReelFrames.h"
-#include "engine/reels/SymbolPoolManager.h"
+#include "engine/reels/symbols/SymbolPoolManager.h"
 
 namespace KVR::SlotEngine::Client {
 

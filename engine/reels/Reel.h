@@ -3,8 +3,8 @@
 #pragma once
 
 #include "engine/core/signals/Types.h"
-#include "engine/reels/SortingOrderManager.h"
 #include "engine/reels/TurboSpeed.h"
+#include "engine/reels/symbols/SortingOrderManager.h"
 
 #include <deque>
 

@@ -8,8 +8,8 @@
 #include "engine/core/MachinePart.h"
 #include "engine/core/definition/SlotGameDefinition.h"
 #include "engine/core/signals/DeviceManager.h"
-#include "engine/reels/BackgroundAspectRatios.h"
 #include "engine/reels/ReelFrames.h"
+#include "engine/reels/stage/BackgroundAspectRatios.h"
 #include "runtime/core/Component.h"
 
 namespace KVR::SlotEngine::Client {

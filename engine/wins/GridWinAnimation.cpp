@@ -2,7 +2,7 @@
 
 #include "engine/core/signals/Audio.h"
 #include "engine/reels/GridManager.h"
-#include "engine/reels/SymbolHelper.h"
+#include "engine/reels/symbols/SymbolHelper.h"
 #include "runtime/animation/Skeleton.h"
 #include "runtime/input/Collider.h"
 #include "runtime/sound/SoundClip.h"

@@ -1,6 +1,6 @@
 #include "engine/wins/SymbolFadeAnimation.h"
 
-#include "engine/reels/SymbolHelper.h"
+#include "engine/reels/symbols/SymbolHelper.h"
 #include "runtime/templates/Expose.h"
 
 namespace KVR::SlotEngine::Client {

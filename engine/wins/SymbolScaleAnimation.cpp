@@ -6,7 +6,7 @@
 #include "engine/core/signals/SpinModeManager.h"
 #include "engine/core/signals/UI.h"
 #include "engine/reels/Reel.h"
-#include "engine/reels/SymbolHelper.h"
+#include "engine/reels/symbols/SymbolHelper.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/Template.h"
 

@@ -5,8 +5,8 @@
 #pragma once
 
 #include "engine/core/signals/Types.h"
-#include "engine/reels/SortingOrderManager.h"
 #include "engine/reels/TurboSpeed.h"
+#include "engine/reels/symbols/SortingOrderManager.h"
 #include "engine/wins/ModeOptions.h"
 #include "runtime/core/Component.h"
 #include "runtime/draw/Drawable.h"

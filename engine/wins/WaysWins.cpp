@@ -1,6 +1,6 @@
 #include "engine/wins/WaysWins.h"
 
-#include "engine/reels/SymbolPoolManager.h"
+#include "engine/reels/symbols/SymbolPoolManager.h"
 
 namespace KVR::SlotEngine::Client {
 

@@ -9,7 +9,7 @@
 #include "engine/core/signals/UI.h"
 #include "engine/core/spin/SignalManager.h"
 #include "engine/reels/Reel.h"
-#include "engine/reels/StuckSymbol.h"
+#include "engine/reels/mechanics/StuckSymbol.h"
 #include "engine/wins/Params.h"
 #include "runtime/core/Log.h"
 #include "runtime/templates/Expose.h"

@@ -1,5 +1,5 @@
 #include "app/machine/ISlotMachineManager.h"
-#include "engine/reels/SymbolHelper.h"
+#include "engine/reels/symbols/SymbolHelper.h"
 #include "runtime/animation/Skeleton.h"
 #include "runtime/draw/SpriteRenderer.h"
 #include "tests/machines/RoundsJourney.h"

@@ -1,5 +1,5 @@
 // Every feature of every machine, played by the server's mechanics on the engine's reels, with squares for symbols.
-#include "engine/reels/SymbolHelper.h"
+#include "engine/reels/symbols/SymbolHelper.h"
 #include "server/slots/SlotMachine.h"
 #include "tests/engine/reels/ReelMachine.h"
 #include "tests/server/MachineFiles.h"

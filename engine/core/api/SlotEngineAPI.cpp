@@ -14,7 +14,7 @@
 #include "engine/core/signals/UI.h"
 #include "engine/core/spin/SignalManager.h"
 #include "engine/hud/PopupModel.h"
-#include "engine/reels/GameCamera.h"
+#include "engine/reels/stage/GameCamera.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
 #include "runtime/templates/Expose.h"

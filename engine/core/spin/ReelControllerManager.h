@@ -5,7 +5,7 @@
 #include "engine/core/definition/SlotGameDefinition.h"
 #include "engine/core/spin/SignalManager.h"
 #include "engine/reels/ReelController.h"
-#include "engine/reels/StickySymbolController.h"
+#include "engine/reels/mechanics/StickySymbolController.h"
 
 namespace KVR::SlotEngine::Client {
 

@@ -4,7 +4,7 @@
 #include "engine/core/signals/PickemMatch.h"
 #include "engine/core/signals/SpinModeManager.h"
 #include "engine/reels/Reel.h"
-#include "engine/reels/SymbolPoolManager.h"
+#include "engine/reels/symbols/SymbolPoolManager.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
 #include "runtime/templates/Expose.h"

@@ -10,7 +10,7 @@
 #include "engine/core/signals/UI.h"
 #include "engine/core/spin/SignalManager.h"
 #include "engine/reels/Reel.h"
-#include "engine/reels/SymbolPoolManager.h"
+#include "engine/reels/symbols/SymbolPoolManager.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
 #include "runtime/templates/Expose.h"

@@ -3,7 +3,7 @@
 #include "engine/core/signals/DeviceManager.h"
 #include "engine/core/signals/Slot.h"
 #include "engine/reels/Reel.h"
-#include "engine/reels/SymbolHelper.h"
+#include "engine/reels/symbols/SymbolHelper.h"
 #include "runtime/core/Log.h"
 #include "runtime/input/Collider.h"
 #include "runtime/templates/Expose.h"

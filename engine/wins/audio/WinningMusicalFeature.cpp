@@ -3,7 +3,7 @@
 #include "engine/core/result/GameResult.h"
 #include "engine/core/signals/Slot.h"
 #include "engine/reels/Reel.h"
-#include "engine/reels/SymbolPoolManager.h"
+#include "engine/reels/symbols/SymbolPoolManager.h"
 #include "engine/wins/Params.h"
 #include "runtime/core/Log.h"
 #include "runtime/data/JsonFields.h"

@@ -1,6 +1,6 @@
 #include "tests/engine/reels/ReelMachine.h"
 
-#include "engine/reels/StuckSymbol.h"
+#include "engine/reels/mechanics/StuckSymbol.h"
 #include "runtime/data/Json.h"
 #include "runtime/data/JsonFields.h"
 #include "runtime/templates/Template.h"

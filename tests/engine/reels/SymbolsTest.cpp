@@ -1,5 +1,5 @@
 #include "engine/core/signals/DeviceManager.h"
-#include "engine/reels/SymbolHelper.h"
+#include "engine/reels/symbols/SymbolHelper.h"
 #include "runtime/animation/Skeleton.h"
 #include "tests/engine/reels/ReelMachine.h"
 

@@ -1,6 +1,6 @@
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Audio.h"
-#include "engine/reels/SymbolHelper.h"
+#include "engine/reels/symbols/SymbolHelper.h"
 #include "tests/engine/reels/ReelMachine.h"
 
 using namespace Tests;

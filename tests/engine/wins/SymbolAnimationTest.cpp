@@ -1,4 +1,4 @@
-#include "engine/reels/SymbolPoolManager.h"
+#include "engine/reels/symbols/SymbolPoolManager.h"
 #include "engine/wins/SymbolFadeAnimation.h"
 #include "engine/wins/SymbolSpineAnimation.h"
 #include "engine/wins/WaysWins.h"

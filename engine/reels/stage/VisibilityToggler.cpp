@@ -1,4 +1,4 @@
-#include "engine/reels/VisibilityToggler.h"
+#include "engine/reels/stage/VisibilityToggler.h"
 
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/UI.h"

@@ -1,6 +1,6 @@
-#include "engine/reels/SafeAreaFit.h"
+#include "engine/reels/stage/SafeAreaFit.h"
 
-#include "engine/reels/GameCamera.h"
+#include "engine/reels/stage/GameCamera.h"
 #include "runtime/draw/SpriteRenderer.h"
 
 namespace KVR::SlotEngine::Client {

@@ -1,6 +1,6 @@
-#include "engine/reels/BackgroundAspectRatios.h"
+#include "engine/reels/stage/BackgroundAspectRatios.h"
 
-#include "engine/reels/SafeAreaFit.h"
+#include "engine/reels/stage/SafeAreaFit.h"
 #include "runtime/core/Log.h"
 
 namespace KVR::SlotEngine::Client {

@@ -1,4 +1,4 @@
-#include "engine/reels/MysterySymbolManager.h"
+#include "engine/reels/mechanics/MysterySymbolManager.h"
 
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
@@ -6,7 +6,7 @@
 #include "engine/core/signals/Slot.h"
 #include "engine/core/signals/SpinModeManager.h"
 #include "engine/core/signals/UI.h"
-#include "engine/reels/SymbolHelper.h"
+#include "engine/reels/symbols/SymbolHelper.h"
 #include "engine/wins/SymbolFadeAnimation.h"
 #include "engine/wins/SymbolSpineAnimation.h"
 #include "runtime/core/Log.h"

@@ -1,10 +1,10 @@
-#include "engine/reels/StickySymbolController.h"
+#include "engine/reels/mechanics/StickySymbolController.h"
 
 #include "engine/core/signals/Slot.h"
 #include "engine/reels/GridManager.h"
-#include "engine/reels/StuckSymbol.h"
-#include "engine/reels/SymbolHelper.h"
-#include "engine/reels/SymbolRoaming.h"
+#include "engine/reels/mechanics/StuckSymbol.h"
+#include "engine/reels/mechanics/SymbolRoaming.h"
+#include "engine/reels/symbols/SymbolHelper.h"
 #include "runtime/core/Log.h"
 
 namespace KVR::SlotEngine::Client {

@@ -1,7 +1,7 @@
-#include "engine/reels/SortingOrderManager.h"
+#include "engine/reels/symbols/SortingOrderManager.h"
 
-#include "engine/reels/SymbolHelper.h"
-#include "engine/reels/SymbolPoolManager.h"
+#include "engine/reels/symbols/SymbolHelper.h"
+#include "engine/reels/symbols/SymbolPoolManager.h"
 #include "runtime/templates/Expose.h"
 
 namespace KVR::SlotEngine::Client {

@@ -1,10 +1,10 @@
-#include "engine/reels/DeviceScaler.h"
+#include "engine/reels/stage/DeviceScaler.h"
 
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/DeviceManager.h"
 #include "engine/core/signals/UI.h"
-#include "engine/reels/GameCamera.h"
-#include "engine/reels/SafeAreaFit.h"
+#include "engine/reels/stage/GameCamera.h"
+#include "engine/reels/stage/SafeAreaFit.h"
 #include "runtime/core/Log.h"
 #include "runtime/draw/Window.h"
 #include "runtime/templates/Expose.h"

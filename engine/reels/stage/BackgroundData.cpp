@@ -1,4 +1,4 @@
-#include "engine/reels/BackgroundData.h"
+#include "engine/reels/stage/BackgroundData.h"
 
 #include "engine/core/ModeData.h"
 #include "engine/core/signals/DeviceManager.h"

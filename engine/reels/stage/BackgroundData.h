@@ -1,7 +1,7 @@
 // On what holds a mode's backgrounds: measures how much of each must stay visible, which their colliders mark.
 #pragma once
 
-#include "engine/reels/SafeAreaFit.h"
+#include "engine/reels/stage/SafeAreaFit.h"
 #include "runtime/core/Component.h"
 
 namespace KVR::SlotEngine::Client {

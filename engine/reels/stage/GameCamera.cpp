@@ -1,4 +1,4 @@
-#include "engine/reels/GameCamera.h"
+#include "engine/reels/stage/GameCamera.h"
 
 #include "engine/core/signals/UI.h"
 #include "runtime/core/Log.h"

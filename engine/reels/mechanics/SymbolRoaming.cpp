@@ -1,7 +1,7 @@
-#include "engine/reels/SymbolRoaming.h"
+#include "engine/reels/mechanics/SymbolRoaming.h"
 
 #include "engine/core/api/Engine.h"
-#include "engine/reels/SymbolHelper.h"
+#include "engine/reels/symbols/SymbolHelper.h"
 #include "runtime/animation/Skeleton.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"

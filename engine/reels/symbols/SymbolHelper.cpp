@@ -1,4 +1,4 @@
-#include "engine/reels/SymbolHelper.h"
+#include "engine/reels/symbols/SymbolHelper.h"
 
 #include "runtime/animation/Skeleton.h"
 #include "runtime/templates/Expose.h"

@@ -1,4 +1,4 @@
-#include "engine/reels/ExpandingReelManager.h"
+#include "engine/reels/mechanics/ExpandingReelManager.h"
 
 #include "engine/core/loading/AddressablesManager.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
@@ -9,7 +9,7 @@
 #include "engine/core/signals/SpinModeManager.h"
 #include "engine/core/signals/UI.h"
 #include "engine/core/spin/SignalManager.h"
-#include "engine/reels/SymbolHelper.h"
+#include "engine/reels/symbols/SymbolHelper.h"
 #include "runtime/animation/Skeleton.h"
 #include "runtime/core/Log.h"
 #include "runtime/templates/Expose.h"

@@ -4,7 +4,7 @@
 
 #include "engine/core/result/GameResult.h"
 #include "engine/core/signals/Types.h"
-#include "engine/reels/RoamingGrid.h"
+#include "engine/reels/mechanics/RoamingGrid.h"
 #include "runtime/core/Routine.h"
 
 namespace Runtime {

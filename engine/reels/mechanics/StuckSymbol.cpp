@@ -1,6 +1,6 @@
-#include "engine/reels/StuckSymbol.h"
+#include "engine/reels/mechanics/StuckSymbol.h"
 
-#include "engine/reels/SymbolHelper.h"
+#include "engine/reels/symbols/SymbolHelper.h"
 #include "runtime/animation/Skeleton.h"
 #include "runtime/core/Log.h"
 #include "runtime/templates/Expose.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/core/result/GameResult.h"
-#include "engine/reels/RoamingGrid.h"
+#include "engine/reels/mechanics/RoamingGrid.h"
 #include "runtime/core/Component.h"
 #include "runtime/core/Tween.h"
 

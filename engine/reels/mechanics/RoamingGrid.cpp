@@ -1,4 +1,4 @@
-#include "engine/reels/RoamingGrid.h"
+#include "engine/reels/mechanics/RoamingGrid.h"
 
 #include "engine/core/RandomPicks.h"
 
