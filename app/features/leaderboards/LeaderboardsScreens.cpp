@@ -3,6 +3,7 @@
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/lobby/tophud/HudButton.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/recovery/IConnectionManager.h"
 #include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
@@ -108,7 +109,7 @@ class LeaderboardsResultScreen : public ScreenWith<GetLeaderboardSummaryResponse
 protected:
     void Start() override {
         When(
-            *this, [this] { return IsReconnecting(); },
+            *this, [this] { return IsReconnectionPopup(_activePopup->ActivePopup()); },
             [this] {
                 if (IsDestroying())
                     return Log::Warning("{}: Attempted to close a screen that's been destroyed", Class().Name());
@@ -123,12 +124,6 @@ protected:
     }
 
 private:
-    bool IsReconnecting() const {
-        static const ClassInfo& reconnection = *ClassInfo::Find("ReconnectionPopup");
-        const Popup* popup = _activePopup->ActivePopup();
-        return popup && popup->Class().IsA(reconnection);
-    }
-
     Injected<IRequestService> _requestService;
     Injected<LeaderboardsManager> _leaderboardsManager;
     Injected<IActivePopup> _activePopup;

@@ -2,6 +2,7 @@
 
 #include "app/machine/session/SlotEngineController.h"
 #include "app/machine/state/IStateManager.h"
+#include "app/net/recovery/IConnectionManager.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/assets/IAddressablesManager.h"
 #include "app/ui/audio/IAudioManager.h"
@@ -13,10 +14,6 @@ namespace App {
 namespace {
 
 constexpr double AcceptSoundDelay = 0.3, SkipRepeat = 5;
-
-bool IsReconnection(const Popup* popup) {
-    return popup && popup->Name().starts_with("ReconnectionPopup");
-}
 
 }
 
@@ -93,8 +90,8 @@ void RoyalChestsWinController::Offer(const Template& chest) {
 }
 
 void RoyalChestsWinController::AutoAccept() {
-    if (!IsReconnection(_activePopup->ActivePopup())) return Accept();
-    _popupVisibilityEvents->OnPopupHide.First(IsReconnection).Subscribe(_waits, [this] {
+    if (!IsReconnectionPopup(_activePopup->ActivePopup())) return Accept();
+    _popupVisibilityEvents->OnPopupHide.First(IsReconnectionPopup).Subscribe(_waits, [this] {
         After(_waits, _manager->GeneralConfig().SecondsAutoAccept, [this] { AutoAccept(); });
     });
 }

@@ -8,6 +8,7 @@
 #include "app/features/wot/WOTResponses.h"
 #include "app/net/data/BalanceManager.h"
 #include "app/net/models/ZoneLoginResponse.h"
+#include "app/net/recovery/IConnectionManager.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/WOTDataResponseService.h"
@@ -67,10 +68,9 @@ void WOTScreen::OnClaimButtonClicked() {
     SetButtonsInteractable(false);
     if (!_requestService) return OnClaimed();
     _waitingForClaim.Begin([this] { OnClaimFailed(); });
-    _popupEvents->OnPopupHide
-        .Where([](Popup* popup) { return popup && popup->Name().starts_with("ReconnectionPopup"); })
-        .Take(1)
-        .Subscribe(_waitingForClaim, [this] { SetButtonsInteractable(true); });
+    _popupEvents->OnPopupHide.First(IsReconnectionPopup).Subscribe(_waitingForClaim, [this] {
+        SetButtonsInteractable(true);
+    });
     _collectResponses->OnReceived().Subscribe(
         _waitingForClaim, [this](const WOTCollectResponse& claim) { claim.Error ? OnClaimRefused() : OnClaimed(); });
     _requestService->SendExtensionRequest(ServerCommands::WOTCollect);

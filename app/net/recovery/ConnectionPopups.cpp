@@ -4,6 +4,7 @@
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/connection/SmartFoxServerConnection.h"
+#include "app/net/recovery/IConnectionManager.h"
 #include "app/ui/popups/Popup.h"
 
 namespace App {
@@ -35,6 +36,10 @@ private:
 };
 EXPOSE(ReconnectionPopup, Popup, _loader, _connectingText, _contentImage, _fairyImage, _reconnectButton,
        _reconnectionWaitTime, Reconnect)
+
+bool IsReconnectionPopup(const Popup* popup) {
+    return dynamic_cast<const ReconnectionPopup*>(popup);
+}
 
 // The player has logged in on another device.
 class DoubleSessionPopup : public Popup {

@@ -6,6 +6,10 @@
 
 namespace App {
 
+class Popup;
+
+bool IsReconnectionPopup(const Popup* popup); // the one that tells the player of the loss
+
 class IConnectionLostHandler {
 public:
     virtual ~IConnectionLostHandler() = default;

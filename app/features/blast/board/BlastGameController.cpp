@@ -3,6 +3,7 @@
 #include "app/features/blast/board/BlastViews.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/models/ZoneLoginResponse.h"
+#include "app/net/recovery/IConnectionManager.h"
 #include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
@@ -291,8 +292,7 @@ void BlastGameController::ShowNoPicksPopup(std::string_view key) {
 }
 
 void BlastGameController::ShowRewardPopup(double reward, std::shared_ptr<PendingCoins> coins, bool isLast) {
-    auto isReconnection = [](Popup* popup) { return popup->Class().Name() == "ReconnectionPopup"; };
-    _reconnectionWait = _popupEvents->OnPopupHide.Where(isReconnection).Subscribe(*this, [=, this] {
+    _reconnectionWait = _popupEvents->OnPopupHide.Where(IsReconnectionPopup).Subscribe(*this, [=, this] {
         _popupManager->HidePopup(BlastRewardPopup::Key);
         ShowRewardPopup(reward, coins, isLast);
     });
