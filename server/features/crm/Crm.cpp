@@ -150,10 +150,10 @@ private:
                 if (name.Text() == trigger) fitting.push_back(popup);
         if (fitting.empty()) return {};
         if (trigger == "whats_hot") return fitting[_state.TimesAsked++ % fitting.size()];
-        if (!Offers(_request.game, Feature) || !_state.HasSpun) return {};
-        const bool isPaused = Now() - _state.LastUnasked < _facts["pause"].Integer();
+        if (!Offers(_request.game, Feature)) return {};
+        const bool isWelcome = _state.HasSpun && Now() - _state.LastUnasked >= _facts["pause"].Integer();
         for (JsonView popup : fitting)
-            if (IsDue(popup) && (!isPaused || popup["belowCoins"].Exists())) {
+            if (IsDue(popup) && (isWelcome || popup["belowCoins"].Exists())) {
                 _state.LastUnasked = _state.Shown[NameOf(popup)] = Now();
                 return popup;
             }

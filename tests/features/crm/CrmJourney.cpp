@@ -81,6 +81,22 @@ TEST_F(CrmJourney, WhatsHotOffersSomethingThatCanBeBought) {
     EXPECT_EQ(CoinsOnServer(), before + 4'500'000);
 }
 
+TEST_F(CrmJourney, WhoCannotPayTheBetIsToldEachTime) {
+    Order("change", R"({"Coins": 1100})");
+    CloseApp();
+    Offer("crm");
+    EnterLobby();
+    Open();
+    Tap("MoreBet");
+    for (int i = 0; i < 2; ++i) {
+        Tap("Bar/Spin");
+        Tap("PictureOffer/Board/Close");
+        WaitUntilFree();
+        Advance(5);
+    }
+    EXPECT_EQ(Requests("SES_SPIN"), 0);
+}
+
 TEST_F(CrmJourney, AMissedBonusThenACodeArePaidOnceEach) {
     const int64_t before = CoinsOnServer();
     Order("missedBonus", R"({"coins": 7000})");
