@@ -66,9 +66,12 @@ bool AudioOutput::OpenRendered() {
     auto open = Function<LPALCLOOPBACKOPENDEVICESOFT>(nullptr, "alcLoopbackOpenDeviceSOFT");
     ALCdevice* device = open ? open(nullptr) : nullptr;
     if (!device) return false;
-    const ALCint attributes[] = {
-        ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT, ALC_FREQUENCY, Rate, 0};
-    ALCcontext* context = alcCreateContext(device, attributes);
+    const ALCint attributes[][2] = {{ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT},
+                                    {ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT},
+                                    {ALC_FREQUENCY, Rate},
+                                    {ALC_OUTPUT_LIMITER_SOFT, ALC_FALSE}, // it costs as much as the mixing
+                                    {}};
+    ALCcontext* context = alcCreateContext(device, attributes[0]);
     if (!context || !alcMakeContextCurrent(context)) {
         if (context) alcDestroyContext(context);
         alcCloseDevice(device);
