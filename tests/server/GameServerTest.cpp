@@ -153,6 +153,25 @@ TEST_F(GameServerTest, SpinsInTheRoomOfAMachine) {
     EXPECT_EQ(other->Last("ENTER_EXIT")["action"].Integer(), 1);
 }
 
+TEST_F(GameServerTest, NoLevelBringsMoreThanTwoPopups) {
+    GameServer server;
+    auto guest = SignIn(server, "phone");
+    int64_t tier = 1, cards = 0;
+    for (int level = 2; level <= 40; ++level) {
+        Order(server, "levelUp");
+        Listen(server);
+        JsonView news = guest->Last("LVL_UP");
+        ASSERT_EQ(news["lvlUp"].Integer(), level);
+        const int64_t tierBefore = std::exchange(tier, news["tier"].Integer());
+        const bool hasCard = news["rewards"]["scratch_card_id"].Exists();
+        cards += hasCard;
+        EXPECT_LE(news["levels"][0]["popup"].Bool() + news["is_mini_game"].Bool() + hasCard + (tier > tierBefore), 2)
+            << "level " << level;
+    }
+    EXPECT_EQ(tier, 3);
+    EXPECT_EQ(cards, 8);
+}
+
 TEST_F(GameServerTest, FailsAsOrdered) {
     GameServer server;
     auto guest = SignIn(server, "phone");

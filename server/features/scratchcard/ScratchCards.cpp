@@ -89,8 +89,10 @@ void TellOpenCards(Request& request) {
 }
 
 void AddToLevelUp(Request& request, int64_t levelBefore, KeyValueObject& news) {
-    const int64_t every = request.game.Facts("scratchcard")["everyLevels"].Integer();
-    if (Offers(request.game, Feature) && request.player.Level / every > levelBefore / every)
+    const JsonView facts = request.game.Facts("scratchcard");
+    const int64_t every = facts["everyLevels"].Integer(), untilFirst = every - facts["firstLevel"].Integer();
+    if (Offers(request.game, Feature) &&
+        (request.player.Level + untilFirst) / every > (levelBefore + untilFirst) / every)
         news.Put("rewards", KeyValueObject().Put("scratch_card_id", DealScratchCard(request)));
 }
 
