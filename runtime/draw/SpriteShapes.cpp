@@ -57,6 +57,19 @@ void Slice(Cut (&lines)[4], float first, float last, float pictureSize, float pi
     lines[2] = {lines[3].place - last * pixel * fit, lines[3].uv - uvLength * last / pictureSize};
 }
 
+// An edge between two corners. Squeezed into a few pixels it would blur, and a strip of it looks the same.
+std::pair<Cut, Cut> Edge(const Cut (&lines)[4], float pictureSize, float pixel) {
+    constexpr float MostSqueezed = 4;
+    Cut from = lines[1], to = lines[2];
+    const float middle = (from.uv + to.uv) / 2;
+    const float strip = (to.place - from.place) / pixel * (lines[3].uv - lines[0].uv) / pictureSize;
+    if (std::abs(strip) * MostSqueezed < std::abs(to.uv - from.uv)) {
+        from.uv = middle - strip / 2;
+        to.uv = middle + strip / 2;
+    }
+    return {from, to};
+}
+
 }
 
 void DrawWhole(DrawList& list, const Sprite& sprite, const SpriteShape& shape) {
@@ -86,10 +99,13 @@ void DrawSliced(DrawList& list, const Sprite& sprite, const SpriteShape& shape, 
     if (count == 0) return;
     Vertex* out = list.Quads(StateOf(sprite, shape), count).data();
     Writer writer(shape);
+    const auto edgeX = Edge(x, sprite.size.x, shape.pixel), edgeY = Edge(y, sprite.size.y, shape.pixel);
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
             if (isThere(column, row)) {
-                writer.Quad(out, x[column], y[row], x[column + 1], y[row + 1]);
+                const auto& [from, to] = column == 1 && row != 1 ? edgeX : std::pair(x[column], x[column + 1]);
+                const auto& [low, high] = row == 1 && column != 1 ? edgeY : std::pair(y[row], y[row + 1]);
+                writer.Quad(out, from, low, to, high);
                 out += 4;
             }
 }

@@ -35,6 +35,23 @@ TEST_F(PictureTest, BlendsWithoutDarkEdges) {
                   {"a glow on white", {0, -1}, Color::White()}});
 }
 
+TEST_F(PictureTest, AFramesEdgesStaySharpHoweverLowItIs) {
+    Picture framed(100, 100, Green);
+    for (int i = 0; i < 100; ++i)
+        for (int line = 0; line < 4; ++line) {
+            framed.Set(line, i, Red);
+            framed.Set(i, line, Blue);
+        }
+    auto sprite = Sprite::Whole(Texture::Create(100, 100, framed.rgba));
+    sprite->left = sprite->right = sprite->top = sprite->bottom = 10;
+    AddSprite(sprite, Color::White(), {0, 1}).SetSize({2, 0.24f});
+    AddSprite(sprite, Color::White(), {0, -0.5f}).SetSize({0.24f, 1});
+    ExpectPixels({{"a low one's left edge", {-0.965f, 1}, Red},
+                  {"what it frames", {-0.955f, 1}, Green},
+                  {"a narrow one's upper edge", {0, -0.035f}, Blue},
+                  {"what that frames", {0, -0.045f}, Green}});
+}
+
 TEST_F(PictureTest, WhatMovesFastIsBlurredAlongItsWay) {
     AddSprite(Plain(), Red).SetSmear({0, 1});
     ExpectPixels({{"the middle", {0, 0}, Red},
