@@ -5,7 +5,7 @@ import math
 import numpy as np
 from PIL import Image, ImageDraw
 
-from lobby import draw, metal, put, symbol, wide
+from lobby import draw, metal, put, wide
 from store import plate
 
 FOLDER = metal.CONTENT / "leaderboards/pictures"
@@ -73,10 +73,6 @@ if __name__ == "__main__":
     plate((240, 240), 40, ("#4a0820", "#2e0418", "#1e0210"), "#c8203c", 8).save("leaderboards/panel", FOLDER)
     plate((240, 240), 26, ("#e03450", "#a81434", "#5a061e"), "#ff8a5a", 7).save("leaderboards/step", FOLDER)
 
-    news = Image.new("RGBA", (128, 128))
-    put(news, wide(symbol("trophy"), 116), -4, -6)
-    put(news, wide(disc(92, metal.GEMS["ruby"], metal.SILVER), 60), 36, 36)
-    keep(news, "news")
     sky = [(0, "#16020e"), (0.35, "#40061e"), (0.62, "#7a0c2c"), (0.8, "#b81c34"), (1, "#2a0412")]
     far = ["#ffb83a", "#ff5a6a", "#ffe27a", "#ff8a3a", "#ffffff"]
     metal.stage(sky, ["#ffb83a", "#ff4a5a", "#ffe0a0"], far, "#300414", 5).save(FOLDER / "leaderboards/arena.jpg", quality=86)

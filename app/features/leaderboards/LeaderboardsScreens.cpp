@@ -46,10 +46,11 @@ private:
     Injected<SmartfoxConnectionState> _connectionState;
 
     Ref<Image> _icon;
+    Ref<SceneObject> _badge;
     Asset<Sprite> noNotification, hasNotification;
     AnswerWait _opening;
 };
-EXPOSE(LeaderboardsHudIcon, HudButton, _icon, noNotification, hasNotification, OpenLeaderboards)
+EXPOSE(LeaderboardsHudIcon, HudButton, _icon, _badge, noNotification, hasNotification, OpenLeaderboards)
 
 void LeaderboardsHudIcon::Awake() {
     HudButton::Awake();
@@ -61,7 +62,9 @@ void LeaderboardsHudIcon::Awake() {
 }
 
 void LeaderboardsHudIcon::UpdateSprite(bool hasNews) {
-    _icon->SetSprite(hasNews && !_screenManager->IsProcessingScreen(MainScreen) ? hasNotification : noNotification);
+    hasNews &= !_screenManager->IsProcessingScreen(MainScreen);
+    _icon->SetSprite(hasNews ? hasNotification : noNotification);
+    _badge->SetActive(hasNews);
 }
 
 void LeaderboardsHudIcon::OpenLeaderboards() {

@@ -1,5 +1,4 @@
 #include "runtime/text/Text.h"
-#include "runtime/ui/Image.h"
 #include "tests/journeys/MachineJourney.h"
 
 namespace Tests {
@@ -13,7 +12,7 @@ protected:
     void Place(int place, std::string_view type = "DAILY") {
         Order("leaderboard", fmt::format(R"({{"type": "{}", "place": {}}})", type, place));
     }
-    bool HasNews() { return WaitFor("LeaderboardsButton/Icon").Get<Image>()->GetSprite()->name.ends_with("news"); }
+    bool HasNews() { return Find("LeaderboardsButton/Badge"); }
     void OpenBoards() {
         Tap("LeaderboardsButton");
         WaitFor("LeaderboardsMainScreen");
