@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Renders the kit's solid things, described as distances: treasure chests, closed and open, in three metals.
+"""Renders the kit's solid things, described as distances: treasure chests, closed and open, in three metals, a
+crown, a bomb.
 
 Needs python3-numpy and python3-pil. A body is a function from points (x, y up, z to the viewer) to distances.
 """
@@ -263,6 +264,69 @@ def crown_symbol():
     return fitted(grounded(finished(canvas)), metal.SYMBOL)
 
 
+BOMB, FUSE = np.array([-0.1, -0.2, 0]), np.array([0.48, 0.81, 0.33])  # its middle, and where the fuse leaves it
+
+
+def fuse():
+    """From its foot to the end that burns."""
+    return [BOMB + FUSE * 0.95 + [0.4 * t**1.6, 0.5 * t - 0.24 * t * t, 0.1 * t] for t in np.linspace(0, 1, 9)]
+
+
+def bomb():
+    """A dark ball with a gold collar, and the fuse in it."""
+
+    def collar(p):
+        along = (p - BOMB) @ FUSE
+        across = np.linalg.norm(p - BOMB - along[..., None] * FUSE, axis=-1)
+        return np.maximum(np.abs(across - 0.2) - 0.08, np.abs(along - 0.9) - 0.11) - 0.015
+
+    def rope(p):
+        nearest = np.full(p.shape[:-1], 9.0)
+        for a, b in zip(fuse(), fuse()[1:]):
+            t = np.clip((p - a) @ (b - a) / ((b - a) @ (b - a)), 0, 1)
+            nearest = np.minimum(nearest, np.linalg.norm(p - a - t[..., None] * (b - a), axis=-1))
+        return nearest - 0.085
+
+    def steel(at, normal, mirror, lit, air):
+        lamp = np.clip((mirror @ SUN - 0.87) * 12, 0, 1) * 0.6
+        edge = np.clip(1 - normal[:, 2], 0, 1) ** 1.7 * np.clip(0.5 + normal @ [0.5, -0.7, 0], 0, 1)
+        ramp = [(0, "#0a0626"), (0.3, "#2a1c70"), (0.6, "#5444cc"), (0.85, "#c0b4ff"), (1, "#ffffff")]
+        light = (0.18 + 0.4 * lit + 0.1 * normal[:, 1]) * (0.5 + 0.5 * air) + lamp
+        return metal.colors(ramp, np.clip(light, 0, 1)) + edge[:, None] * metal.rgb("#c050ff") * 0.9
+
+    def twisted(at, normal, mirror, lit, air):
+        light = 0.45 + 0.35 * lit + 0.12 * np.sin(at @ [34, 22, 0])
+        ramp = [(0, "#4a2408"), (0.4, "#b87a34"), (0.75, "#ffd890"), (1, "#fff4d8")]
+        return metal.colors(ramp, np.clip(light * air, 0, 1))
+
+    return [
+        (lambda p: np.linalg.norm(p - BOMB, axis=-1) - 0.86, steel),
+        (collar, polished(metal.GOLD)),
+        (rope, twisted),
+    ]
+
+
+def flame(size):
+    """The burning end of a fuse."""
+    y, x = np.mgrid[1 : -1 : size * 1j, -1 : 1 : size * 1j]
+    far, around = np.hypot(x, y), np.arctan2(y, x)
+    reach = 0.42 + 0.36 * np.abs(np.cos(around * 4 + 0.4)) ** 1.6
+    canvas = np.zeros((size, size, 4))
+    metal.over(canvas, metal.rgb("#ff7a00"), np.clip(1 - far, 0, 1) ** 1.5)
+    heat = [(0, "#ff4a00"), (0.3, "#ffa400"), (0.6, "#fff27a"), (0.85, "#ffffff")]
+    metal.over(canvas, metal.colors(heat, np.clip(1 - far / reach, 0, 1)), np.clip((reach - far) * size / 5, 0, 1))
+    return metal.to_image(canvas, 1)
+
+
+def bomb_symbol():
+    canvas, places = render(bomb(), turn=0, tilt=8, zoom=0.5)
+    image = finished(canvas, 5)
+    row, column = np.unravel_index(np.nanargmin(np.linalg.norm(places - fuse()[-1], axis=-1)), canvas.shape[:2])
+    fire = flame(SIZE // 3)
+    image.alpha_composite(fire, (column // FINE - fire.width // 2, row // FINE - fire.height // 2))
+    return fitted(grounded(image), metal.SYMBOL)
+
+
 def save_chest(wood, trim, name):
     """Closed, and open with its coins."""
     canvas, _ = render(chest(wood, trim, 0), zoom=1.08, down=-0.06)
@@ -279,6 +343,7 @@ def save_chest(wood, trim, name):
 
 def main():
     metal.save(crown_symbol(), "symbols/pictures/symbol/crown")
+    metal.save(bomb_symbol(), "symbols/pictures/symbol/bomb")
     for name, (wood, trim) in WOODS.items():
         save_chest(wood, trim, f"kit/pictures/chest/{name}")
 
