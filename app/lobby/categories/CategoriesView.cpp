@@ -15,22 +15,29 @@ CategoryTabPositionType PositionOf(const LobbyData& lobby, const std::vector<Lob
     return &lobby == &lobbies.back() ? CategoryTabPositionType::Last : CategoryTabPositionType::Middle;
 }
 
+auto Looks(const MachineData& machine) {
+    return std::tuple(machine.Id, machine.Type, machine.Level, machine.IsBigSymbolMachine);
+}
+
 bool ShowsMachinesOf(const LobbyData& lobby, const CategoryPanel& panel) {
     std::vector<MachinePtr> machines;
     for (const auto& [index, column] : lobby.Tiles)
         machines.insert(machines.end(), column.begin(), column.end());
     return std::ranges::equal(machines, panel.SeMachinesContainer->Items(), [](auto& machine, auto& tile) {
-        return machine && machine->Id == tile->Data()->Id && machine->IsComingSoon() == tile->Data()->IsComingSoon();
+        return machine && Looks(*machine) == Looks(*tile->Data());
     });
 }
 
 }
 
 void CategoriesView::Init(const std::vector<LobbyData>& lobbies) {
+    const bool hasTabs = _config->Enabled && lobbies.size() > 1;
+    SetTabsActive(hasTabs);
+    auto former = std::exchange(_tabs, {});
     for (const LobbyData& lobby : lobbies) {
-        CategoryTab& tab = TabFor(lobby.Name);
+        CategoryTab& tab = TabFor(lobby.Name, former);
         CategoryPanel& panel = PanelFor(tab, lobby);
-        panel.PromosContainer->SetActive(&tab == _tabs.front());
+        panel.PromosContainer->SetActive(&lobby == &lobbies.front());
         Dress(tab, lobby);
         tab.SetPositionType(PositionOf(lobby, lobbies));
         tab.SetDividerActive(&lobby != &lobbies.back());
@@ -39,7 +46,11 @@ void CategoriesView::Init(const std::vector<LobbyData>& lobbies) {
             continue;
         }
         if (!panel.Handler()) panel.Init(lobby, _diContainer->Make<CategoryHandler>());
-        if (!_config->Enabled || lobbies.size() == 1) return ShowWithoutTabs(tab);
+        if (!hasTabs) break;
+    }
+    for (const auto& tab : former) {
+        tab->Panel()->Object().DestroyNow();
+        tab->Object().DestroyNow();
     }
     SelectOneWithMachines();
 }
@@ -68,10 +79,23 @@ void CategoriesView::ScrollToMachine(int64_t id) {
     tab->Panel()->ScrollToMachine(*tab->Panel()->Handler()->FindMachine(id));
 }
 
-CategoryTab& CategoriesView::TabFor(const std::string& name) {
-    for (const auto& tab : _tabs)
-        if (tab->Id == name) return *tab;
+// Where there are none, the panels take their place.
+void CategoriesView::SetTabsActive(bool active) {
+    _tabsObject->SetActive(active);
+    const float left = active ? _tabsObject->Size().x : 0;
+    _panelContainer->SetOffsets({left, _panelContainer->OffsetMin().y}, _panelContainer->OffsetMax());
+}
 
+CategoryTab& CategoriesView::TabFor(const std::string& name, std::vector<Ref<CategoryTab>>& former) {
+    const auto known = std::ranges::find(former, name, [](const auto& tab) { return tab->Id; });
+    CategoryTab& tab = known == former.end() ? MakeTab(name) : **known;
+    if (known != former.end()) former.erase(known);
+    tab.Object().SetAsLastSibling();
+    _tabs.push_back(&tab);
+    return tab;
+}
+
+CategoryTab& CategoriesView::MakeTab(const std::string& name) {
     CategoryTab& tab = *Instantiate(*_tabPrefab, *_tabContainer).Get<CategoryTab>();
     tab.Id = name;
     tab.Object().SetName(name + "Tab");
@@ -80,7 +104,6 @@ CategoryTab& CategoriesView::TabFor(const std::string& name) {
         for (const auto& other : _tabs)
             if (other != &tab) other->HideTooltips();
     };
-    _tabs.push_back(&tab);
     return tab;
 }
 
@@ -105,13 +128,6 @@ CategoryPanel& CategoriesView::PanelFor(CategoryTab& tab, const LobbyData& lobby
     panel.SetName(lobby.Name + "Panel");
     tab.SetPanel(panel.Get<CategoryPanel>());
     return *tab.Panel();
-}
-
-void CategoriesView::ShowWithoutTabs(CategoryTab& tab) {
-    _tabsObject->SetActive(false);
-    _panelContainer->SetOffsets({0, _panelContainer->OffsetMin().y}, _panelContainer->OffsetMax());
-    tab.SetOn(true);
-    tab.Panel()->SetActive(true);
 }
 
 void CategoriesView::SelectOneWithMachines() {

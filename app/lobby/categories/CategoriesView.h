@@ -17,10 +17,11 @@ public:
     void ScrollToMachine(int64_t id);
 
 private:
-    CategoryTab& TabFor(const std::string& name);
+    void SetTabsActive(bool active);
+    CategoryTab& TabFor(const std::string& name, std::vector<Ref<CategoryTab>>& former); // one of these, or new
+    CategoryTab& MakeTab(const std::string& name);
     void Dress(CategoryTab& tab, const LobbyData& lobby);
     CategoryPanel& PanelFor(CategoryTab& tab, const LobbyData& lobby);
-    void ShowWithoutTabs(CategoryTab& tab);
     void SelectOneWithMachines();
     CategoryTab* TabWith(int64_t machine) const;
 

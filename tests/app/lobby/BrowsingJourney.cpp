@@ -88,12 +88,29 @@ TEST_F(LobbyJourney, StripsFollowTheServersColumnsAndSections) {
     WaitFor("OverlapPanel");
 }
 
-TEST_F(LobbyJourney, OneLobbyHasNoTabs) {
-    LayOut({Lobby("Only", {{Big(101, "MoonVault")}})});
+TEST_F(LobbyJourney, OneLobbyHasNoTabsUntilALoginBringsMore) {
+    const std::string only = Lobby("Only", {{Big(101, "MoonVault")}}),
+                      more = Lobby("More", {{Big(102, "CinderOrchard")}});
+    const float edge = -Camera::MainView().halfSize.x;
+    LayOut({only});
     EnterLobby();
     EXPECT_TRUE(CanTap("MoonVaultTile"));
     EXPECT_FALSE(Find("OnlyTab"));
-    EXPECT_FLOAT_EQ(WaitFor("OnlyPanel").WorldRect().min.x, -Camera::MainView().halfSize.x);
+    EXPECT_FLOAT_EQ(WaitFor("OnlyPanel").WorldRect().min.x, edge);
+
+    LayOut({more, only});
+    Order("drop");
+    WaitFor("OnlyTab");
+    EXPECT_EQ(Outline(*WaitFor("OnlyTab").Parent()), "MoreTab OnlyTab FavoritesTab");
+    EXPECT_GT(WaitFor("OnlyPanel").WorldRect().min.x, edge);
+    Tap("MoreTab");
+    EXPECT_TRUE(CanTap("CinderOrchardTile"));
+
+    LayOut({only});
+    Order("drop");
+    WaitUntilGone("MoreTab");
+    EXPECT_TRUE(CanTap("MoonVaultTile"));
+    EXPECT_FALSE(Find("CinderOrchardTile"));
 }
 
 TEST_F(LobbyJourney, ANewLoginRebuildsOnlyTheCategoriesThatHaveChanged) {
