@@ -63,7 +63,7 @@ void CategoryHandler::OnSeMachineClick(SEMachineItem& tile) {
     const auto open = Bound(*this, [this, tile = Ref(&tile)] {
         if (tile) OnClickToGame(*tile);
     });
-    _machineDownloadManager->StartDownloading(machine.ClientName, tile.ProgressReceiver(), open);
+    _machineDownloadManager->StartDownloading(machine.ClientName, nullptr, open);
 }
 
 void CategoryHandler::OnClickToGame(SEMachineItem& tile) {

@@ -22,10 +22,6 @@ bool SlotItem::IsFirstMachine() const {
     return first && first->Id == _data->Id;
 }
 
-IMachineDownloadManager::OnProgress SlotItem::ProgressReceiver() const {
-    return Bound(*_components->LoadingPanel, &LoadingPanel::SetProgress);
-}
-
 void SlotItem::Start() {
     _button->onClick.Add(*this, [this] { OnButtonClick(); });
 }
@@ -33,6 +29,12 @@ void SlotItem::Start() {
 void SlotItem::LateUpdate() {
     const bool isNear = std::abs(Object().Position().x) <= _view->DistanceTransform->Position().x;
     if (isNear != IsVisible()) _contentObject->SetActive(isNear);
+    if (_components->LoadingPanel->IsActive()) ShowProgress();
+}
+
+// A machine may have several tiles, and its download reports to one receiver only.
+void SlotItem::ShowProgress() {
+    _components->LoadingPanel->SetProgress(_machineDownloadManager->DownloadProgress(_data->ClientName));
 }
 
 void SlotItem::SubscribeToEvents() {
@@ -56,9 +58,7 @@ void SlotItem::UpdateDownloadedStatus() {
     if (_machineDownloadManager->IsDownloadComplete(name) || IsFirstMachine() || _data->IsProviderMachine())
         return SetDownloadComponentActive(false);
     SetDownloadComponentActive(!_machineDownloadManager->IsMachineCached(name));
-    if (!IsDownloading()) return;
-    OnDownloading();
-    _machineDownloadManager->SetPendingDownload(name, ProgressReceiver());
+    if (IsDownloading()) OnDownloading();
 }
 
 void SlotItem::SetDownloadComponentActive(bool active) {
@@ -74,7 +74,7 @@ void SlotItem::OnUnlocked() {
 void SlotItem::OnDownloading() {
     if (_isLocked || IsFirstMachine()) return;
     _components->DownloadImage->Object().SetActive(false);
-    _components->LoadingPanel->SetProgress(0);
+    ShowProgress();
     _components->LoadingPanel->SetActive(true);
     SetColor(DownloadingColor);
 }

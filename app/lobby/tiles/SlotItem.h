@@ -28,7 +28,6 @@ public:
 
     virtual void SetColor(Color color) { _image->SetColor(color); }
     void SetNormalColor() { SetColor(NormalColor); }
-    IMachineDownloadManager::OnProgress ProgressReceiver() const;
 
     Command<> OnClick; // only while it can be played
 
@@ -46,6 +45,7 @@ private:
     void UpdateDownloadedStatus();
     void SetDownloadComponentActive(bool active);
     void OnDownloading();
+    void ShowProgress();
     void OnDownloadEnded(bool succeeded);
     void OnButtonClick();
 

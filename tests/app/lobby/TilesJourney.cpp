@@ -80,8 +80,7 @@ TEST_F(LobbyJourney, ATileShowsItsDownloadAndTheLotterysPrize) {
 
     auto& downloads = Get<App::IMachineDownloadManager>();
     downloads.OnStartMachineDownloading.Execute("CinderOrchard");
-    WaitFor("CinderOrchardTile").Get<App::SEMachineItem>()->ProgressReceiver()(45.7f);
-    EXPECT_EQ(Read("CinderOrchardTile/Content/Loading"), "45%");
+    WaitFor("CinderOrchardTile/Content/Loading");
     WaitFor("MoonVaultTile").Get<App::SEMachineItem>()->Components().JackpotRewardPoolPanel->Init(1000);
     EXPECT_EQ(Read("MoonVaultTile/Content/Jackpot"), "800");
     Frames(); // the bottom bar makes room for the lottery
@@ -92,6 +91,23 @@ TEST_F(LobbyJourney, ATileShowsItsDownloadAndTheLotterysPrize) {
     EXPECT_TRUE(Find("CinderOrchardTile/Content/Download")) << "to try again";
     Get<App::ILotteryController>().IsLotteryActive.Set(false);
     EXPECT_FALSE(Find("WyrmhoardTile/Content/Lottery"));
+}
+
+TEST_F(LobbyJourney, EveryTileOfAMachineFollowsItsDownload) {
+    const std::vector<std::string> machine{Big(102, "CinderOrchard")};
+    LayOut({Lobby("All", {{Big(101, "MoonVault")}, machine}), Lobby("Jackpots", {machine})});
+    Assets::ClearDownloaded();
+    EnterLobby();
+    auto& downloads = Get<App::IMachineDownloadManager>();
+    WaitUntil("the first machine has come", [&] { return downloads.IsDownloadComplete("MoonVault"); });
+    downloads.StartDownloading("CinderOrchard");
+    for (auto tab : {"JackpotsTab", "AllTab"}) {
+        Tap(tab);
+        const float before = downloads.DownloadProgress("CinderOrchard");
+        WaitUntil("more has come", [&] { return downloads.DownloadProgress("CinderOrchard") > before; });
+        EXPECT_EQ(Read("CinderOrchardTile/Content/Loading"),
+                  fmt::format("{}%", int(downloads.DownloadProgress("CinderOrchard"))));
+    }
 }
 
 TEST_F(LobbyJourney, AMachineAskedForWaitsForThePopupAndOpensOnceThoughItIsListedOften) {
