@@ -6,17 +6,25 @@ namespace App {
 
 void StoreDataManager::Initialize() {
     _profileResponses->OnReceived().Subscribe(
-        *this, [this](const ProfileDataResponse& profile) { StoreBonusTimeLeft.Set(profile.StoreBonus); });
+        *this, [this](const ProfileDataResponse& profile) { SetBonusTimeLeft(profile.StoreBonus); });
     _bonusResponses->OnReceived().Subscribe(*this, [this](const StoreBonusCollectResponse& bonus) {
-        StoreBonusTimeLeft.Set(bonus.TimeLeft);
+        SetBonusTimeLeft(bonus.TimeLeft);
         StoreBonusTotalCoins.Set(bonus.TotalCoins);
         StoreBonusCoinBonus.Set(bonus.CoinBonus);
     });
     _storeResponses->OnReceived().Subscribe(*this, &StoreDataManager::OnStoreData);
 }
 
+// The server tells it once; who asks after that time must not hear that the bonus is yet to come.
+void StoreDataManager::SetBonusTimeLeft(int64_t seconds) {
+    StoreBonusTimeLeft.Set(seconds);
+    _bonusCountdown.Start(*this, seconds, [this](int64_t left) {
+        if (left == 0) StoreBonusTimeLeft.Set(0);
+    });
+}
+
 void StoreDataManager::OnStoreData(const StoreDataResponse& store) {
-    StoreBonusTimeLeft.Set(store.BonusTimeLeft);
+    SetBonusTimeLeft(store.BonusTimeLeft);
     StoreBonusCoinBonus.Set(store.CoinBonus);
     CustomStoreBackgroundUrl.Set(store.CustomBackgroundUrl);
     auto offers = store.StoreItems;

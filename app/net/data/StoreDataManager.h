@@ -1,6 +1,7 @@
 // What the coin store offers.
 #pragma once
 
+#include "app/core/shortcuts/Countdown.h"
 #include "app/net/models/StoreResponses.h"
 #include "app/net/responses/IResponseService.h"
 #include "runtime/streams/Container.h"
@@ -26,10 +27,12 @@ public:
 
 private:
     void OnStoreData(const StoreDataResponse& store);
+    void SetBonusTimeLeft(int64_t seconds);
 
     Injected<IResponseService<ProfileDataResponse>> _profileResponses;
     Injected<IResponseService<StoreBonusCollectResponse>> _bonusResponses;
     Injected<IResponseService<StoreDataResponse>> _storeResponses;
+    Countdown _bonusCountdown;
 };
 
 }

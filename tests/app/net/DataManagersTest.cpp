@@ -322,6 +322,8 @@ TEST_F(DataManagersTest, TheStoreShowsTheBiggestOffersFirst) {
     Says("COLLECT_STORE_BONUS", R"({"bonusTimeLeft": 10})");
     EXPECT_EQ(store.StoreBonusCoinBonus.Value(), 0);
     EXPECT_EQ(store.StoreBonusTimeLeft.Value(), 10);
+    Advance(11);
+    EXPECT_EQ(store.StoreBonusTimeLeft.Value(), 0) << "for who asks when it is due";
 }
 
 TEST_F(DataManagersTest, PlayersComeGoAndChangeSeats) {
