@@ -106,6 +106,7 @@ int PromoBoxContainer::GetNextPageIndex(bool forward) const {
 }
 
 void PromoBoxContainer::RemoveAdPromoBox() {
+    if (_isSwiping) OnSwipeComplete(PromoBoxSwipedState::NotSwiped);
     _pageUpdate.Stop();
     std::erase_if(_data, IsAd);
     _currentPageIndex = 0;
@@ -172,7 +173,7 @@ void PromoBoxContainer::SetUpMachine() {
     _machineClientName = machine ? machine->ClientName : "";
     _download.Stop();
     ShowDownload(false);
-    _downloadIcon->SetActive(machine && !machine->ClientName.empty() &&
+    _downloadIcon->SetActive(machine && machine->IsNotProviderMachine() && !machine->ClientName.empty() &&
                              !_machineDownloadManager->IsDownloadComplete(_machineClientName));
     if (machine && _machineDownloadManager->IsDownloading(_machineClientName)) StartDownloadingMachine();
 }

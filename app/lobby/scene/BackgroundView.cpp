@@ -30,10 +30,12 @@ void BackgroundView::SetDynamicBg() {
         _imageDownloadManager->RemoveAsset(saved);
     Settings::Plain().SetText(LocalUrlKey, url);
 
-    const auto show = Bound(*this, [this](const std::string& loaded) {
-        if (!loaded.empty()) _image->SetColor(Color::White());
+    const auto show = Bound(*this, [this, url](const std::shared_ptr<Texture>& picture) {
+        if (!picture || Settings::Plain().Text(LocalUrlKey) != url) return; // another one has been named meanwhile
+        _image->SetTexture(picture);
+        _image->SetColor(Color::White());
     });
-    _imageDownloadManager->LoadImage(url, _image, show, true, {}, false);
+    _imageDownloadManager->LoadTexture(url, show, true);
 }
 
 }

@@ -193,6 +193,11 @@ TEST_F(LobbyJourney, TheServersBackgroundTakesThePlaceOfItsLastOne) {
     auto& images = Get<App::IImageDownloadManager>();
     EXPECT_FALSE(images.RemoveAsset(address("sections/jackpots"))) << "it has left the device";
     EXPECT_TRUE(images.RemoveAsset(address("BigMachineIcons/MoonVault")));
+
+    background.Set(address("sections/enchanted"));
+    background.Set(address("BigMachineIcons/MoonVault")); // which is still in memory
+    Advance(0.5);
+    EXPECT_EQ(shown.GetSprite()->size.x, 420) << "the other one came too late";
 }
 
 }
