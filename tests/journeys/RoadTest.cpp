@@ -316,6 +316,15 @@ TEST_F(BrokenRoadJourney, ARefusalThatComesTooLateCostsNoFurtherVisit) {
     EXPECT_TRUE(CanTap("Bar/Spin"));
 }
 
+TEST_F(RoadJourney, AFeatureBringsThePlayerHome) {
+    Open();
+    Get<App::ILobbyManager>().PrepareAndGoToLobby(true);
+    WaitForTheLobby();
+    Open();
+    EXPECT_EQ(Requests("LEAVE_ROOM"), 1);
+    EXPECT_EQ(Requests("enter_lobby_exit_slot"), 1) << "its offers come once";
+}
+
 TEST_F(BrokenRoadJourney, TheWayToTheLobbyNeedsNoProfile) {
     Open();
     Order("withhold");

@@ -159,7 +159,7 @@ void SlotEngineController::OnLoadMachineFailed() {
 
 void SlotEngineController::OnGameStateChanged() {
     _disableMachineUiCount = _pauseSpinCount = 0;
-    if (_stateManager->GamePreviousState() == GameState::VelmoraMachine) LeaveRoom();
+    if (_stateManager->GamePreviousState() == GameState::VelmoraMachine && _visit != Visit::None) LeaveRoom();
 }
 
 // The machine goes at once: it must not play on below the lobby.

@@ -1,6 +1,5 @@
 // The bar over lobby and machine, and the way home.
 #include "app/features/profile/IPlayerProfileManager.h"
-#include "app/lobby/ILobbyManager.h"
 #include "app/lobby/tophud/ITopHudView.h"
 #include "app/lobby/tophud/StoreButton.h"
 #include "app/net/data/BalanceManager.h"
@@ -80,16 +79,6 @@ TEST_F(LobbyJourney, AFullBarCoversNothing) {
         EXPECT_GE(place.min.x, edge) << part;
         edge = place.max.x;
     }
-}
-
-TEST_F(LobbyJourney, FeaturesCanBringThePlayerHome) {
-    EnterLobby();
-    Tap("MoonVaultTile");
-    WaitForMachine();
-    Get<App::ILobbyManager>().PrepareAndGoToLobby(true);
-    WaitUntilGone("HomeButton");
-    Tap("MoonVaultTile");
-    WaitForMachine();
 }
 
 }
