@@ -167,16 +167,8 @@ void SlotEngineController::ListenToTester() {
 
 void SlotEngineController::ListenToEngine() {
     auto& engine = *EngineAPI;
-    _betsDataManager->Bets.Subscribe(*this, [this] {
-        if (!IsMachineLoaded.Value()) return; // a machine that loads is told when it is configured
-        EngineAPI->UpdateNewBetSteps(BetSteps(), true);
-        RereadBet();
-        HideBetTipLater();
-    });
-    _betsDataManager->OnNewMaxBet.Subscribe(*this, [this] {
-        EngineAPI->UpdateNewMaxBet(BetSteps(), true);
-        HideBetTipLater();
-    });
+    _betsDataManager->Bets.Subscribe(*this, [this] { NewBetSteps(false); });
+    _betsDataManager->OnNewMaxBet.Subscribe(*this, [this] { NewBetSteps(true); });
     engine.betChangedCallback = Bound(*this, [this](int64_t bet, int index) {
         if (!IsMachineLoaded.Value()) return; // on the way to the recommended bet
         Log::Info("Bet changed to:{}, Bet index is:{}", bet, index);
@@ -241,7 +233,14 @@ std::vector<int64_t> SlotEngineController::BetSteps() const {
     return steps;
 }
 
-void SlotEngineController::HideBetTipLater() {
+void SlotEngineController::NewBetSteps(bool isNewMaxBet) {
+    if (!IsMachineLoaded.Value()) return; // a machine that loads is told when it is configured
+    Log::Info("NewBetSteps isNewMaxBet={}", isNewMaxBet);
+    if (isNewMaxBet)
+        EngineAPI->UpdateNewMaxBet(BetSteps(), true);
+    else
+        EngineAPI->UpdateNewBetSteps(BetSteps(), true);
+    RereadBet();
     _betTip.Stop();
     _betTip = After(_whileStaying, PopupDelay, [this] { EngineAPI->HideNewBetSteps(); });
 }

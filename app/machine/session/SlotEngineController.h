@@ -196,7 +196,7 @@ private:
     void OnAutoSpinSelected(bool enabled, int count);
     std::vector<int64_t> BetSteps() const;
     void RereadBet();
-    void HideBetTipLater();
+    void NewBetSteps(bool isNewMaxBet);
     void StartAnticipation(int reel, const Box& bounds);
     void EndAnticipation(int reel);
     Routine FlyCollections(Collections collections, std::function<void()> whenShown);
