@@ -42,7 +42,7 @@ TEST_F(ChaserJourney, TakesTheDailyRushsPlaceUntilItIsClaimedOrItsTimeIsUp) {
     WaitUntilGone("Chaser");
     WaitFor("RushIndicator");
     Play();
-    EXPECT_FALSE(Find("Chaser")); // the next one is hours away
+    EXPECT_FALSE(Find("Chaser")); // the next one comes later
 
     Order("chaser");
     Order("chaser");
