@@ -43,6 +43,7 @@ if __name__ == "__main__":
         return metal.glazed(Image.open(Path(sys.argv[1]) / f"{code}.webp"))
 
     keep(wheel(), "bottomhud/wheel")
+    metal.save(wide(wheel(), 128), "levelup/pictures/levelup/daily")
     keep(ImageEnhance.Brightness(ImageEnhance.Color(wheel()).enhance(0.35)).enhance(0.8), "Lobby/DailySpin_OFF")
     keep(icon((symbol("coins/2"), 200, 0, -20), (emoji("26cf-fe0f"), 150, -4, 14, 10)), "bottomhud/rush")
     keep(icon((symbol("ruby"), 110, 40, -34, -14), (symbol("bomb"), 160, -14, 10)), "bottomhud/blast")

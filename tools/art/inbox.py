@@ -18,7 +18,7 @@ from store import plate
 
 FOLDER = metal.CONTENT / "inbox/pictures"
 WEB = metal.CONTENT.parent / "server/data/web/inbox"
-ICONS = {"gift": "gift", "letter": "letter", "dragon": "dragon-head", "ticket": "ticket", "clover": "clover", "coins": "moneybag"}
+ICONS = {"gift": "gift", "letter": "letter", "dragon": "dragon-head", "clover": "clover", "coins": "moneybag"}
 
 if __name__ == "__main__":
     for name, code in {"full": "1f4ec", "empty": "1f4ed"}.items():

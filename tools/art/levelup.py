@@ -11,7 +11,7 @@ from PIL import Image
 sys.path.insert(0, str(Path(__file__).resolve().parents[1] / "kit"))
 import metal
 
-BENEFITS = {"daily": "1f3a1", "hourly": "23f0", "scratch": "1f39f-fe0f", "store": "1f6cd-fe0f"}
+BENEFITS = {"hourly": "23f0", "store": "1f6cd-fe0f"}  # the others come with their features
 
 
 def save(image, name):

@@ -413,8 +413,12 @@ def background():
 
 def details():
     """The tabs, and small things of the tiles on the tiles' own page."""
-    for name in ("slot", "trophy", "heart", "compass", "lock", "gift"):
+    for name in ("slot", "heart", "compass", "lock", "gift"):
         keep(wide(symbol(name), 256 if name == "gift" else 128), f"lobby/{name}")
+    jackpots = Image.new("RGBA", (128, 128))
+    put(jackpots, wide(symbol("coins/3"), 125), 0, -31)
+    put(jackpots, wide(symbol("seven"), 105), 0, 11)
+    keep(jackpots, "lobby/jackpots")
     sparkle = Image.new("RGBA", (64, 64), (255, 255, 255, 0))
     metal.glints(sparkle, [(32, 32, 32)])
     keep(sparkle, "tiles/sparkle")

@@ -53,7 +53,7 @@ if __name__ == "__main__":
     feature("store", ["#04281a", "#0a8a4a", "#04281a"], "#7aff6a", symbol("coins/5"), "COIN|STORE", "TAKE A LOOK")
     feature("profile", ["#06104a", "#1a5ad8", "#06104a"], "#4cc0ff", symbol("lion"), "YOUR|PAGE", "PICK A FACE")
     feature("rush", ["#3a1200", "#b8500a", "#3a1200"], "#ffb43a", emoji("26cf-fe0f"), "DAILY|RUSH", "GO MINING")
-    feature("lottery", ["#360020", "#c0147a", "#360020"], "#ff6ac8", symbol("ticket"), "LUCKY|DRAW", "SEE THE POT")
+    feature("lottery", ["#360020", "#c0147a", "#360020"], "#ff6ac8", load("lottery/pictures/lottery/ticket"), "LUCKY|DRAW", "SEE THE POT")
     feature("deals", ["#3c0220", "#b80c34", "#3c0220"], "#ff8a2a", symbol("moneybag"), "TODAY'S|DEALS", "SHOW ME")
     feature("connect", ["#02243a", "#067488", "#02243a"], "#6affe0", symbol("shield"), "KEEP IT|SAFE", "CONNECT")
     feature("rate", ["#40063c", "#b0187c", "#40063c"], "#ffa0c8", symbol("heart"), "HAVING|FUN?", "TELL US")

@@ -42,4 +42,9 @@ if __name__ == "__main__":
     put(small, wide(symbol("clover"), 130), -48, 0)
     for y in (30, -30):
         put(small, cover((76, 50), metal.SILVER, "?"), 54, y)
-    metal.save(framed(small, 22, 7), "hourlybonus/pictures/hourlybonus/card")
+    small = framed(small, 22, 7)
+    metal.save(small, "hourlybonus/pictures/hourlybonus/card")
+    icon = Image.new("RGBA", (256, 256))
+    put(icon, wide(small, 244), 0, 0, 14)
+    metal.save(icon.resize((128, 128), Image.LANCZOS), "levelup/pictures/levelup/scratch")
+    metal.save(icon, "../server/data/web/inbox/inbox-scratch")
