@@ -982,7 +982,7 @@ def main():
         keep(f"ribbon-{color}", ribbon(color), [190, 190, 60, 70])
         keep(f"corner-{color}", corner_ribbon(color))
         keep(f"tag-{color}", tag(color), [28, 28, 28, 30])
-        keep(f"ball-{color}", ball(color), 32)
+        keep(f"ball-{color}", ball(color))
 
     for color in ("green", "gold", "purple", "blue", "red", "off"):
         for state in ("normal", "pressed") if color != "off" else ("disabled",):
