@@ -144,7 +144,9 @@ protected:
 }
 
 TEST_F(Soak, ReelsShowWhatTheServerSays) {
-    std::size_t memory = 0;
+    constexpr int Some = 10; // spins of which the least counts: sounds that still ring take memory too
+    const int early = std::max(Spins / 3, int(Kinds.size()));
+    std::size_t memoryEarly = SIZE_MAX, memoryLate = SIZE_MAX;
     for (int spin = 0; spin < Spins; ++spin) {
         Log::Capture lines; // of this spin: kept, they would count as memory
         MaybeForce(spin);
@@ -158,9 +160,11 @@ TEST_F(Soak, ReelsShowWhatTheServerSays) {
         ASSERT_EQ(Shown("main"), Answered(0)) << "spin " << spin;
         ASSERT_EQ(Get<App::IBalanceManager>().CurrentBalance().Value(), CoinsOnServer()) << "spin " << spin;
         ASSERT_EQ(lines.Count(Log::Level::Error), 0) << lines.Text();
-        if (spin == std::max(Spins / 3, int(Kinds.size()))) memory = __sanitizer_get_current_allocated_bytes();
+        const std::size_t memory = __sanitizer_get_current_allocated_bytes();
+        if (spin >= early && spin < early + Some) memoryEarly = std::min(memoryEarly, memory);
+        if (spin >= Spins - Some) memoryLate = std::min(memoryLate, memory);
     }
-    EXPECT_LT(__sanitizer_get_current_allocated_bytes(), memory + 500'000);
+    EXPECT_LT(memoryLate, memoryEarly + 500'000);
 }
 
 TEST_F(SoakOfAllMachines, ReelsWinsAndBalanceAreTheServers) {

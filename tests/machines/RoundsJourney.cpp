@@ -57,13 +57,6 @@ std::string AmountIn(SceneObject& popup) {
     return {};
 }
 
-// In a wheel or in picks.
-bool EndsInSummary(const Json& answer) {
-    JsonView games = answer["game_results"];
-    JsonView last = games[games.Count() - 1];
-    return last["type"].Text() != "slot" || last["respin_index"].Integer() > 0;
-}
-
 std::string SymbolOver(const SceneObject& below, Vec2 cell) {
     for (auto* stuck : AllShown<StuckSymbol>()) {
         if (!stuck->symbol || stuck->symbol->GetInParents<Reel>()) continue;
@@ -118,8 +111,7 @@ void RoundsJourney::PlayWithRestart(std::string_view kind, const Moment& moment)
 void RoundsJourney::GoOnAfterARestart() {
     CloseApp();
     EnterLobby();
-    const bool isOpen = CoinsOnServer() != _coinsBefore - answers.front()["total_bet"].Integer() + Win() ||
-                        answers.back()["sub_games"].Count() > 0 || EndsInSummary(answers.back());
+    const bool isOpen = PlayerOnServer()["Features"]["seat " + _machine]["Round"].IsObject();
     ExpectServersBalance();
     popups.clear();
     OpenMachine();
