@@ -36,8 +36,6 @@ public:
     void SetOrigin(Vec3 local) { _origin = local; }
     SceneObject* Target() const { return _target.Get(); }
     void SetTarget(SceneObject& target) { _target = &target; }
-    float DefaultDuration() const { return _defaultDuration; }
-    void SetDefaultDuration(float seconds) { _defaultDuration = seconds; }
 
 private:
     Routine Fly(float seconds);

@@ -169,17 +169,6 @@ std::string_view Animator::CurrentState(int layer) const {
     return StateOf(layer, _layers[At(layer)].now).name;
 }
 
-float Animator::NormalizedTime(int layer) const {
-    if (!IsReady() || layer < 0 || layer >= int(_layers.size())) return 0;
-    const Playing& now = _layers[At(layer)].now;
-    float length = LengthOf(layer, now);
-    return length > 0 ? now.time / length : 1;
-}
-
-bool Animator::IsFading(int layer) const {
-    return IsReady() && layer >= 0 && layer < int(_layers.size()) && _layers[At(layer)].next.state >= 0;
-}
-
 int Animator::LayerIndex(std::string_view name) const {
     if (_controller)
         for (std::size_t i = 0; i < _controller->layers.size(); ++i)

@@ -26,8 +26,6 @@ public:
     void SetInt(std::string_view name, int value) { SetParameter(name, AnimationController::Kind::Number, value); }
     void SetFloat(std::string_view name, float value) { SetParameter(name, AnimationController::Kind::Number, value); }
     bool GetBool(std::string_view name) const { return GetParameter(name) != 0; }
-    int GetInt(std::string_view name) const { return int(GetParameter(name)); }
-    float GetFloat(std::string_view name) const { return float(GetParameter(name)); }
 
     static constexpr int AnyLayer = -1; // the first one that has the state
     // At once, from a part of its clip (0 start, 1 end). What it looks like is seen in the frame's step, or after
@@ -42,8 +40,6 @@ public:
     // During a fade still the one that it comes from.
     std::string_view CurrentState(int layer = 0) const;
     bool IsCurrentState(std::string_view name, int layer = 0) const { return CurrentState(layer) == name; }
-    float NormalizedTime(int layer = 0) const; // of the current state; goes on to count beyond 1
-    bool IsFading(int layer = 0) const;
 
     int LayerIndex(std::string_view name) const; // -1 when there is none
     float LayerWeight(int layer) const;

@@ -42,10 +42,6 @@ std::string ClassInfo::NameOf(const std::type_info& type) {
     return colons == name.npos ? name : name.substr(colons + 2);
 }
 
-const ClassInfo& ClassInfo::OfObject(const Component& component) {
-    return component.Class();
-}
-
 const ClassInfo* ClassInfo::Find(std::string_view name) {
     auto found = Registry().find(name);
     return found == Registry().end() ? nullptr : found->second;

@@ -22,7 +22,6 @@ public:
     static const ClassInfo& Of() {
         return Mutable<T>();
     }
-    static const ClassInfo& OfObject(const Component& component);
     static const ClassInfo* Find(std::string_view name);   // registered name; none when unknown
     static const std::vector<const ClassInfo*>& All();     // registered ones, by name
     static std::string NameOf(const std::type_info& type); // without namespaces, for messages

@@ -29,7 +29,6 @@ public:
     double Now() override { return _now; }
     Utc UtcNow() override { return _utc; }
     void Advance(double seconds);
-    void SetUtc(Utc utc) { _utc = utc; }
 
 private:
     double _now = 0;

@@ -41,9 +41,7 @@ public:
     void SetMaskMode(Runtime::MaskMode mode) { _mask = mode; }
 
     // Swaps how it is drawn; Normal restores the default.
-    Effect GetEffect() const { return _effect; }
     void SetEffect(Effect effect) { _effect = effect; }
-    float EffectAmount() const { return _effectAmount; }
     void SetEffectAmount(float amount) { _effectAmount = amount; }
 
     // Blurs it as if it had moved that far, in world units, while the picture was taken.

@@ -14,7 +14,6 @@ public:
     const std::vector<Vec3>& Points() const { return _points; }
     void SetPoints(std::vector<Vec3> points) { _points = std::move(points); }
     // Times the template's own width.
-    float WidthFactor() const { return _widthFactor; }
     void SetWidthFactor(float factor) { _widthFactor = factor; }
     void SetGradient(Color start, Color end) { _startColor = start, _endColor = end; }
 

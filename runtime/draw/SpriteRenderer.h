@@ -15,8 +15,6 @@ public:
     Vec2 Size() const { return _size == Vec2{} ? NativeSize() : _size; }
     void SetSize(Vec2 size) { _size = size; }
     Vec2 NativeSize() const { return _sprite ? _sprite->size / PixelsPerUnit : Vec2{}; }
-    void SetFlip(bool x, bool y) { _flipX = x, _flipY = y; }
-    void SetTiled(bool tiled) { _tiled = tiled; }
 
     Box LocalBounds() const override;
 

@@ -24,7 +24,6 @@ protected:
 class BoxCollider : public Collider {
 public:
     void SetSize(Vec2 size) { _size = size; }
-    void SetOffset(Vec2 offset) { _offset = offset; }
     Box LocalBounds() const override;
 
 protected:
@@ -35,8 +34,6 @@ protected:
 
 class CircleCollider : public Collider {
 public:
-    float Radius() const { return _radius; }
-    void SetRadius(float radius) { _radius = radius; }
     Box LocalBounds() const override { return Box::Around(_offset, {2 * _radius, 2 * _radius}); }
 
 protected:

@@ -64,7 +64,6 @@ struct Text::Derived {
         Color color, tint;
         int visibleCharacters = 0;
         const TextStyle* style = nullptr;
-        TextStyle::Outline outline;
         friend bool operator==(const Drawn&, const Drawn&) = default;
     } drawn;
     TextMesh mesh;
@@ -153,7 +152,7 @@ void Text::FitSize(Vec2 area, LayoutRequest& request) const {
     auto& d = *_derived;
     float least = std::min(std::max(_minSize, 1.0f), request.size);
     auto& style = Style();
-    float around = 2 * _outline.value_or(style.outline).width / style.size;
+    float around = 2 * style.outline.width / style.size;
     auto fits = [&](float size) {
         request.width = _wrap ? std::max(0.1f, area.x / size - around) : 0;
         request.splitWords = false;
@@ -222,7 +221,7 @@ Box Text::LocalBounds() const {
     Box box = TextBox();
     auto& style = Style();
     float pixel = _derived->size / style.size * Unit(Object());
-    float around = (_outline ? _outline->width : style.outline.width) * pixel;
+    float around = style.outline.width * pixel;
     box.min = box.min - Vec2{around, around};
     box.max = box.max + Vec2{around, around};
     if (style.shadow.color.a > 0) {
@@ -268,11 +267,9 @@ void Text::Draw(DrawList& list) {
                        .color = GetColor(),
                        .tint = list.tint,
                        .visibleCharacters = _visibleCharacters,
-                       .style = &style,
-                       .outline = _outline.value_or(style.outline)};
+                       .style = &style};
     if (d.isStale || now != d.drawn) {
-        d.mesh.Build(d.tagged, layout, {style, now.outline, now.pixels, now.color, now.tint, _visibleCharacters},
-                     atlas);
+        d.mesh.Build(d.tagged, layout, {style, now.pixels, now.color, now.tint, _visibleCharacters}, atlas);
         d.drawn = now;
         d.isStale = false;
     }

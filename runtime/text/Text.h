@@ -24,12 +24,10 @@ public:
     // What other players wrote is shown as it stands.
     void SetTags(bool read) { _tags = read; }
 
-    const std::string& StyleName() const { return _style; }
     void SetStyle(std::string name) { _style = std::move(name); }
     // These stand above the style's.
     const std::string& FontName() const { return _font.empty() ? Style().font : _font; }
     void SetFont(std::string name) { _font = std::move(name); }
-    void SetOutline(TextStyle::Outline outline) { _outline = outline; }
     void SetUnderline(bool underline) { _underline = underline; }
     Color GetColor() const override; // the style's until another one is set
     void SetColor(Color color) override;
@@ -41,13 +39,11 @@ public:
     void SetAutoSize(bool autoSize) { _autoSize = autoSize; }
 
     void SetAlign(TextAlign align) { _align = align; }
-    void SetVerticalAlign(VerticalAlign align) { _verticalAlign = align; }
     void SetWrap(bool wrap) { _wrap = wrap; }
     void SetEllipsis(bool ellipsis) { _ellipsis = ellipsis; } // in place of what does not fit
 
     // Characters count without tags; -1 shows all.
     int CharacterCount() const;
-    int VisibleCharacters() const { return _visibleCharacters; }
     void SetVisibleCharacters(int count) { _visibleCharacters = count; }
 
     // What it wants, at the size it was given; wrapped in a width if there is one.
@@ -80,7 +76,6 @@ private:
     VerticalAlign _verticalAlign = VerticalAlign::Middle;
     bool _wrap = false, _autoSize = false, _ellipsis = false, _tags = true, _underline = false;
     int _visibleCharacters = -1;
-    std::optional<TextStyle::Outline> _outline;
 
     // Derived from the fields above when they differ from what it was derived from; templates set fields directly.
     struct Derived;

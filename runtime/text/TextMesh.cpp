@@ -33,7 +33,7 @@ void TextMesh::Build(const TaggedText& text, const TextLayout& layout, const Tex
 
     auto& style = look.style;
     float perEm = 1 / style.size;
-    float outline = look.outline.color.a > 0 ? std::max(0.0f, look.outline.width * perEm) : 0;
+    float outline = style.outline.color.a > 0 ? std::max(0.0f, style.outline.width * perEm) : 0;
     float alpha = look.tint.a * look.color.a;
     Color faded = look.tint.WithAlpha(alpha);
     if (auto& shadow = style.shadow; shadow.color.a > 0) {
@@ -47,7 +47,7 @@ void TextMesh::Build(const TaggedText& text, const TextLayout& layout, const Tex
             look);
     }
     if (outline > 0) {
-        Color color = look.outline.color * faded;
+        Color color = style.outline.color * faded;
         Add({.top = color, .bottom = color, .edge = outline, .coveredFrom = 0}, look);
     }
     Color letters = look.color * look.tint;

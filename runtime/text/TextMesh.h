@@ -13,7 +13,6 @@ namespace Runtime {
 
 struct TextLook {
     const TextStyle& style;
-    TextStyle::Outline outline; // the style's, or another one
     float pixels;               // how large an em appears, for sharpness
     Color color;                // of the letters, or what their gradient is multiplied with
     Color tint;                 // multiplies everything
@@ -24,7 +23,6 @@ class TextMesh {
 public:
     void Build(const TaggedText& text, const TextLayout& layout, const TextLook& look, GlyphAtlas& atlas);
     void Draw(DrawList& list, const Affine& emsToWorld); // ems: y down
-    int QuadCount() const { return int(_vertices.size() / 4); }
 
 private:
     struct Part { // quads that share a page

@@ -8,7 +8,6 @@ namespace Runtime {
 class Graphic : public Drawable {
 public:
     // Whether pointers stop at it. Switch it off for glows and other things that lie over what is to be touched.
-    bool IsRaycastTarget() const { return _raycast; }
     void SetRaycastTarget(bool on) { _raycast = on; }
     bool IsTouchable() const override { return _raycast; }
     Box LocalBounds() const override { return Object().LocalRect(); }

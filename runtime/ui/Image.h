@@ -23,9 +23,7 @@ public:
 
     float FillAmount() const override { return _amount; }
     void SetFillAmount(float amount) override { _amount = Clamp01(amount); }
-    void SetFill(FillMethod method) { _fill = method; }
     bool FillsPartly() const { return _fill != FillMethod::None; }
-    void SetKeepAspect(bool keep) { _keepAspect = keep; }
 
     Box LocalBounds() const override; // what is drawn: smaller than the rectangle where the aspect is kept
 

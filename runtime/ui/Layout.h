@@ -48,7 +48,6 @@ public:
     bool IsIgnored() const { return _ignore; }
     void SetIgnored(bool ignored) { _ignore = ignored; }
     Vec2 PreferredSize() const { return _size; }
-    void SetPreferredSize(Vec2 size) { _size = size; }
     Vec2 LeastSize() const { return _least; }
     Vec2 Share() const { return _share; }
 
@@ -71,7 +70,6 @@ const T* Exactly(const SceneObject& object) {
 class LayoutGroup : public LayoutRule {
 public:
     virtual float PreferredLength(Axis axis) const = 0;
-    void SetPadding(Sides padding) { _padding = padding; }
 
 protected:
     void Apply(Axis axis, bool force) final;
@@ -136,9 +134,7 @@ public:
 // Cells of one size, row by row.
 class GridLayout : public LayoutGroup {
 public:
-    void SetCell(Vec2 size) { _cell = size; }
     void SetSpacing(Vec2 spacing) { _spacing = spacing; }
-    void SetColumns(int count) { _columns = count; }
     float PreferredLength(Axis axis) const override;
 
 protected:
@@ -169,9 +165,6 @@ protected:
 NAMED_ENUM(AspectMode, Height, Width, Inside, Around)
 
 class AspectFitter : public LayoutRule {
-public:
-    void SetRatio(float ratio) { _ratio = ratio; }
-
 protected:
     void Apply(Axis axis, bool force) override;
     bool SizesItself() const override { return true; }

@@ -8,9 +8,6 @@ namespace Runtime {
 
 // To its rectangle.
 class RectMask : public DrawScope {
-public:
-    void SetMargin(Vec2 margin) { _margin = margin; }
-
 protected:
     Cut Cuts() const override { return Cut::Rectangle; }
     Box CutRect() const override;

@@ -31,7 +31,6 @@ public:
     // Also while a drag goes on: the content keeps its place, and follows again from there.
     void SetHorizontal(bool on) { _horizontal = on; }
     void SetVertical(bool on) { _vertical = on; }
-    Vec2 Velocity() const { return _velocity; } // content units a second
     void StopMoving() { _velocity = _wheelRest = {}; }
     bool IsDragging() const { return _isDragging; }
 

@@ -47,7 +47,6 @@ private:
 class ToggleGroup : public Component {
 public:
     Toggle* Selected() const; // none when all are off
-    const std::vector<Ref<Toggle>>& Toggles() const { return _toggles; }
     void SetAllOff();
     bool MayBeOff() const { return _mayBeOff; }
 

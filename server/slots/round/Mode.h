@@ -49,7 +49,6 @@ public:
     bool Matches(char shown, char symbol) const {
         return shown == symbol || _standsFor[std::size_t(shown)][std::size_t(symbol)];
     }
-    bool IsOnReel(char symbol, std::size_t reel) const { return strips[0][reel].find(symbol) != std::string::npos; }
     bool IsOnReels(char symbol) const;
     JsonView SymbolKeys(char symbol) const { return keys["paytable"]["symbol_list"][std::string_view(&symbol, 1)]; }
     std::vector<Prize> Prizes(std::string_view winType) const; // those for most symbols first
