@@ -4,13 +4,17 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/text/Text.h"
+#include "runtime/web/WebView.h"
 #include "tests/journeys/Flaws.h"
 
 #include <fstream>
 #include <set>
 #include <sstream>
+#include <thread>
 
 namespace Tests {
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -165,6 +169,11 @@ void Journey::Picture(std::string_view name) {
     auto resize = [this](Vec2 pixels) {
         Screen::SetSize(pixels);
         Frames(3, 0);
+        // A web page is laid out by its engine, in real time.
+        for (int i = 0; i < 100 && !Scene::FindAllByType<WebView>().empty(); ++i) {
+            std::this_thread::sleep_for(20ms);
+            Frames(1, 0);
+        }
     };
     const Vec2 before = Screen::Size();
     auto* test = testing::UnitTest::GetInstance()->current_test_info();
