@@ -1,3 +1,4 @@
+#include "app/ui/popups/IPopupManager.h"
 #include "tests/machines/RoundsJourney.h"
 
 using namespace Tests;
@@ -103,4 +104,24 @@ TEST_F(TidewhisperJourney, GoesOnAfterARestart) {
     PlayWithRestart("pickem_multiplier", [this] { return picks == 2; });
     EXPECT_EQ(SummedUp(), BonusWin());
     Play("small");
+}
+
+TEST_F(TidewhisperJourney, NothingOpensOverAChoiceAlsoAfterARestart) {
+    Begin("choices");
+    for (bool isRecovered : {false, true}) {
+        SCOPED_TRACE(isRecovered);
+        WaitFor("Content/Choices");
+        Get<App::IPopupManager>().ShowPopup("UnderConstructionPopup");
+        Advance(3);
+        EXPECT_FALSE(Find("UnderConstructionPopup"));
+        if (isRecovered) break;
+        CloseApp();
+        EnterLobby();
+        Open("Tidewhisper");
+    }
+    PlayUntil("its turn has come", [this] { return Find("UnderConstructionPopup") != nullptr; });
+    EXPECT_FALSE(IsSpinning());
+    Advance(0.5);
+    Tap("UnderConstructionPopup/Panel/Content/Go/Button");
+    PlayUntil("the round is over", [this] { return IsAtRest(); });
 }

@@ -127,12 +127,9 @@ void SlotEngineController::Recover(const JoinRoomResponse_RecoveryData& recovery
         return OnLoadMachineFailed();
     }
     if (recovery.IsReadyToCollect) return IsRecoveryData.Set(false); // nothing is replayed: the next spin is a new one
-    if (!EngineAPI->HasRecovered()) {
-        _preventMachineExitService->CanExitMachine.Set(true);
-    } else if (recovery.TotalPlayed > 0 || recovery.ChoiceSelectedIndex != 0) {
-        SetGamePlaying(true);
-        FreeSpinsHandler.IsInFreeSpins.Set(true);
-    }
+    if (!EngineAPI->HasRecovered()) return _preventMachineExitService->CanExitMachine.Set(true);
+    SetGamePlaying(true); // also while its first choice waits: nothing opens over that
+    if (recovery.TotalPlayed > 0 || recovery.ChoiceSelectedIndex != 0) FreeSpinsHandler.IsInFreeSpins.Set(true);
 }
 
 void SlotEngineController::ShowMachine() {
