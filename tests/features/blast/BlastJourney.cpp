@@ -109,10 +109,11 @@ TEST_F(BlastJourney, EveryPickEndsAndPaysOnceWhateverBecomesOfItsAnswer) {
     Tap("Go/Play");
     WaitUntilGone("BlastGameScreen");
 
-    Order("blast", R"({"board": 4, "picks": 9})");
-    WaitFor("BlastButton/Badge");
-    const int64_t before = CoinsOnServer();
     OpenBoard();
+    WaitFor("BlastFillToPlayPopup");
+    Order("blast", R"({"board": 4, "picks": 9})");
+    WaitUntilGone("BlastFillToPlayPopup"); // there are some now
+    const int64_t before = CoinsOnServer();
     int place = 8, picks = 9;
     for (auto [fault, parameters] : {std::pair{"twice", "{}"},
                                      {"lose", "{}"},

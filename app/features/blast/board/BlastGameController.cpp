@@ -123,7 +123,10 @@ void BlastGameController::Initialize() {
     IBlastManager& blast = *_blastManager;
     blast.BlastData.WhereNotNull().Subscribe(*this, &BlastGameController::OnBoardData);
     blast.BoardPrize.Subscribe(*this, [this](double prize) { _topHudView->SetPrize(prize); });
-    blast.ExtraTurns.Subscribe(*this, [this](int64_t turns) { _topHudView->SetExtraTurns(turns); });
+    blast.ExtraTurns.Subscribe(*this, [this](int64_t turns) {
+        _topHudView->SetExtraTurns(turns);
+        if (turns > 0) _popupManager->HidePopups({BlastFillToPlayPopup::Key, BlastOutOfTurnsPopup::Key});
+    });
     // A frame later: a screen cannot close while it is being made.
     blast.IsActive.WhereEquals(false).DelayFrames().Subscribe(*this, [this] { _topHudView->OnCloseClick.Execute(); });
     _pickResponses->OnReceived().Subscribe(*this, &BlastGameController::OnPickResult);
