@@ -2,7 +2,9 @@
 #include "app/features/ftue/IFtueManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
+#include "app/machine/access/IMachineLockManager.h"
 #include "app/net/connection/IServerConnection.h"
+#include "app/net/data/MachineDataManager.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/models/RoomResponses.h"
 #include "app/net/responses/SpinSessionBaseResponseService.h"
@@ -21,6 +23,14 @@ void ShowOopsPopup(IPopupManager& popups, const IServerConnection& connection) {
     popups.ShowPopup("OopsPopup", settings);
 }
 
+void ShowLockedPopup(IPopupManager& popups, int64_t level) {
+    auto settings = std::make_shared<GenericPopupSettings>();
+    settings->Title = "LOCKED";
+    settings->Content = fmt::format("This machine opens at level {}.", level);
+    settings->OkButtonText = "OK";
+    popups.ShowPopup("GenericPopup", settings);
+}
+
 }
 
 class JoinRoomBaseResponseService final : public BaseResponseService<JoinRoomResponse> {
@@ -30,12 +40,21 @@ public:
 private:
     bool InterruptNotification(const JoinRoomResponse& response) override {
         if (response.MachineInfo) return false;
+        const MachinePtr locked = LockedMachine();
         // A machine counts from before its seat is asked for. Without one, the refusal is of a visit that is over.
         if (_slotMachineManager->IsInMachine().Value()) _lobbyManager->PrepareAndGoToLobby(true);
-        ShowOopsPopup(*_popupManager, *_connection);
+        locked ? ShowLockedPopup(*_popupManager, locked->Level) : ShowOopsPopup(*_popupManager, *_connection);
         return true;
     }
 
+    // Links lead also to machines that are still locked, and the server decides.
+    MachinePtr LockedMachine() const {
+        const auto id = _slotMachineManager->ActiveMachineId().Value();
+        return id && _machineLockManager->IsLocked(*id) ? _machineDataManager->GetMachineData(*id) : nullptr;
+    }
+
+    Injected<IMachineLockManager> _machineLockManager;
+    Injected<IMachineDataManager> _machineDataManager;
     Injected<IServerConnection> _connection;
     Injected<IPopupManager> _popupManager;
     Injected<ISlotMachineManager> _slotMachineManager;

@@ -264,6 +264,13 @@ TEST_F(CrmJourney, LinksLeadOutOfAMachine) {
     Follow(14);
     WaitUntil("the account's gift has come", [&] { return CoinsOnScreen() == before + 500'000; });
     WaitForTheLobby();
+    Follow(1);
+    WaitToRead("GenericPopup/Panel/Content/Message", "This machine opens at level 2.");
+    Advance(0.5, 0.1);
+    Picture("locked");
+    Tap("GenericPopup/Panel/Content/Go/Button");
+    WaitUntilGone("GenericPopup");
+    EXPECT_TRUE(CanTap("WyrmhoardTile"));
 }
 
 TEST_F(CrmJourney, AnAnswerThatIsLostUnderAPopupIsPaidOnce) {
