@@ -49,6 +49,7 @@ struct InputSystem::Data {
         bool isDown = false, isKnown = false, isDragging = false, isOverUi = false;
         Ref<SceneObject> touched; // the innermost thing below it when it came down
         Ref<SceneObject> pressed, dragged;
+        Vec2 grip;                             // where it touched the pressed one, in that one's own coordinates
         std::vector<Ref<SceneObject>> hovered; // innermost first
     };
     std::vector<Pointer> pointers;
@@ -71,6 +72,7 @@ struct InputSystem::Data {
     void Drag(Pointer& pointer);
     void BeginDrag(Pointer& pointer);
     void Release(Pointer& pointer, bool clicks);
+    static SceneObject* TakenAlong(const Pointer& pointer);
     void LetGo(Pointer& pointer);
     void Hover(Pointer& pointer);
     void Leave(Pointer& pointer);
@@ -173,6 +175,7 @@ void InputSystem::Data::Press(Pointer& pointer) {
         Tell<DragHandler>(around, [&](DragHandler& handler) { isKept |= handler.OnTouched(event); });
     if (isKept) return;
     pointer.pressed = Innermost<PressHandler>(hit.object);
+    if (pointer.pressed) pointer.grip = pointer.pressed->ToWorld().Inverse().Apply(event.world);
     Tell<PressHandler>(Ref(pointer.pressed), [&](PressHandler& handler) { handler.OnPointerDown(event); });
 }
 
@@ -212,15 +215,21 @@ void InputSystem::Data::LetGo(Pointer& pointer) {
     Tell<PressHandler>(pressed, [&](PressHandler& handler) { handler.OnPointerUp(event); });
 }
 
+// What moves away from under a finger, as a button does while its popup opens, takes the finger along.
+SceneObject* InputSystem::Data::TakenAlong(const Pointer& pointer) {
+    const Vec2 grip = pointer.view.WorldToScreen(pointer.pressed->ToWorld().Apply(pointer.grip));
+    return Picking::At(pointer.event.position + grip - pointer.event.pressPosition, pointer.pressed.Get()).object;
+}
+
 void InputSystem::Data::Release(Pointer& pointer, bool clicks) {
     if (!pointer.isDown) return;
     pointer.isDown = false;
     const Ref<SceneObject> pressed = pointer.pressed, dragged = std::exchange(pointer.dragged, nullptr);
     const bool wasDragging = std::exchange(pointer.isDragging, false);
     if (clicks && pressed && TakesPointers()) {
-        SceneObject* target = Picking::At(pointer.event.position, pressed.Get()).object;
-        pointer.event.target = target;
-        clicks = Innermost<PressHandler>(target) == pressed.Get();
+        pointer.event.target = Picking::At(pointer.event.position, pressed.Get()).object;
+        clicks = Innermost<PressHandler>(pointer.event.target.Get()) == pressed.Get() ||
+                 Innermost<PressHandler>(TakenAlong(pointer)) == pressed.Get();
     } else {
         clicks = false;
     }

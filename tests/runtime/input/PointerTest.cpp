@@ -111,6 +111,19 @@ TEST_F(PointerTest, ThePressedOneIsAlwaysReleased) {
     Up({500, 0});
     EXPECT_EQ(Heard(), "button.Down button.Up") << "dragged off";
 
+    Down({340, 0});
+    button.Object().SetLocalScale(0.5f);
+    button.Object().SetAnchoredPosition({300, 200});
+    Up({340, 0});
+    EXPECT_EQ(Heard(), "button.Down button.Up button.Click") << "it moved away from under a finger that rested";
+    Down({300, 200});
+    AddUi("cover", {100, 100}, {300, 0});
+    button.Object().SetAnchoredPosition({300, 0});
+    Up({300, 200});
+    EXPECT_EQ(Heard(), "button.Down button.Up") << "it moved below something else";
+    button.Object().SetLocalScale(1);
+    canvas.Object().Children().back()->DestroyNow();
+
     Down({300, 0});
     PostWindowEvent({.kind = Kind::FocusLost});
     Frames();
