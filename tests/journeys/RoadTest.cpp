@@ -359,3 +359,25 @@ TEST_F(RoadJourney, ALevelBeforeTheFirstMachineBringsItsCoins) {
     Order("levelUp");
     ExpectServersBalance();
 }
+
+TEST_F(RoadJourney, FastSpinsTakeLessTimeAtEveryMachine) {
+    auto secondsOfASpin = [this] {
+        const double start = Time::Now();
+        Spin("lose");
+        WaitForTheEnd();
+        return Time::Now() - start;
+    };
+    Open();
+    const double usual = secondsOfASpin();
+    Tap("MenuButton");
+    Advance(0.3);
+    Tap("Menu/Settings");
+    Advance(0.5);
+    Tap("Content/Speed/Switch");
+    Tap("SettingsPopup/Panel/Close");
+    WaitUntilGone("SettingsPopup");
+    EXPECT_LT(secondsOfASpin(), usual * 0.7);
+    GoHome();
+    Open("CinderOrchard");
+    EXPECT_LT(secondsOfASpin(), usual * 0.7);
+}

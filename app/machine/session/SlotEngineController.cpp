@@ -19,6 +19,7 @@
 #include "app/net/data/BalanceManager.h"
 #include "app/net/data/BetsDataManager.h"
 #include "app/net/data/SessionSettingsDataManager.h"
+#include "app/net/data/UserSettingsDataManager.h"
 #include "app/net/models/AccountResponses.h"
 #include "app/net/models/RoomResponses.h"
 #include "app/net/requests/IRequestService.h"
@@ -33,6 +34,12 @@
 namespace App {
 
 EXPOSE(SlotEngineController, Component, EngineAPI, AnticipationPrefab)
+
+namespace {
+
+constexpr float FastSpins = 2; // times as fast
+
+}
 
 SlotEngineController::SlotEngineController() = default;
 SlotEngineController::~SlotEngineController() = default;
@@ -91,6 +98,11 @@ void SlotEngineController::ListenToApp() {
     _slotMachineManager->CloseMachine().Subscribe(*this, [this] {
         const bool isThere = _visit == Visit::Staying || _slotMachineManager->IsInMachine().Value();
         if (isThere && _stateManager->GameCurrentState().Value() != GameState::VelmoraMachine) LeaveRoom();
+    });
+    // A machine begins at the usual speed.
+    auto& isFast = _diContainer->Resolve<IUserSettingsDataManager>().SpinSpeed;
+    IsMachineLoaded.Merge(isFast).Subscribe(*this, [this, &isFast] {
+        EngineAPI->SetTurboSpeed(IsMachineLoaded.Value() && isFast.Value() ? FastSpins : 1);
     });
     auto& events = EventsManager::Instance();
     events.Subscribe(NotificationNames::LoadNewMachine, *this, &SlotEngineController::LoadMachine);
