@@ -1,6 +1,11 @@
 // The plan of docs/screen.md, with every feature at its place.
 #include "app/ui/popups/IPopupManager.h"
+#include "engine/core/signals/Slot.h"
+#include "engine/core/spin/SignalManager.h"
+#include "engine/reels/GridManager.h"
+#include "engine/reels/Reel.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/ui/CanvasGroup.h"
 #include "tests/journeys/MachineJourney.h"
 
 using namespace Tests;
@@ -12,6 +17,27 @@ Box RoomOf(const SceneObject& place) {
     const Vec2 pivot = place.Position().XY();
     const float scale = place.LocalScale().y;
     return {pivot + (place.WorldRect().min - pivot) / scale, pivot + (place.WorldRect().max - pivot) / scale};
+}
+
+Box Reels() {
+    using namespace KVR::SlotEngine::Client;
+    Box reels;
+    SignalManager::Get().GetSignalHub(0).Dispatch<Project::Slot::GetGridManagerSignal>([&](GridManager& grid) {
+        const auto& frame = *grid.GetFrameData("main");
+        for (auto& reel : frame.reels)
+            for (auto& symbol : reel->GetVisibleSymbols())
+                for (float side : {-0.5f, 0.5f})
+                    reels.Include(symbol->Position().XY() + frame.Cell() * side);
+    });
+    return reels;
+}
+
+// The indicators' parts of that class that are seen.
+std::vector<SceneObject*> Seen(std::string_view part) {
+    std::vector<SceneObject*> seen;
+    for (auto* group : Scene::FindAllByType<CanvasGroup>())
+        if (group->Class().Name() == part && group->Alpha() > 0.5f) seen.push_back(&group->Object());
+    return seen;
 }
 
 class ScreenPlanJourney : public RoadJourney {
@@ -53,6 +79,26 @@ protected:
             EXPECT_GE(taken.size(), places.size());
         }
     }
+    // Neither reels nor buttons nor other indicators, by what has come out of the indicators.
+    void ExpectNothingCovered(std::string_view flyout) {
+        SCOPED_TRACE(flyout);
+        for (Vec2 size : {Vec2{2520, 1080}, Vec2{1440, 1080}, Vec2{1920, 1080}}) {
+            Screen::SetSize(size);
+            Advance(0.4, 0.1);
+            std::vector<SceneObject*> out = Seen("RailFlyout");
+            if (SceneObject* tray = Find("MachineTray/Body")) out.push_back(tray);
+            EXPECT_TRUE(
+                std::ranges::any_of(out, [&](auto* one) { return one->Path().find(flyout) != std::string::npos; }));
+            for (SceneObject* one : out) {
+                SCOPED_TRACE(fmt::format("{} at {}", one->Path(), size.x));
+                EXPECT_FALSE(one->WorldRect().Overlaps(Reels()));
+                for (SceneObject* dial : Seen("RailDial"))
+                    EXPECT_TRUE(one->IsChildOf(*dial) || !one->WorldRect().Overlaps(dial->WorldRect())) << dial->Path();
+            }
+            for (auto button : {"Bar/Spin", "Bar/Info", "LessBet", "MoreBet", "MaxBet", "WinArea", "HomeButton"})
+                EXPECT_TRUE(CanTap(button)) << button << " at " << size.x;
+        }
+    }
     void Fill(std::string_view place, int count) {
         SceneObject& rail = WaitFor(place);
         for (SceneObject* child : rail.Children())
@@ -76,14 +122,43 @@ TEST_F(ScreenPlanJourney, EveryFeatureHasItsRoomInTheLobbyAndBesideAMachine) {
     Settle(8);
     Picture("machine");
     ExpectApart({"Edges/LeftRail", "Edges/RightRail", "Edges/Social", "Icons"});
+}
 
-    Tap("Chests/Indicator/Icon");
+TEST_F(ScreenPlanJourney, WhatComesOutBesideAMachineLeavesTheRestFree) {
+    Order("chest");
+    Open();
     Advance(1, 0.1);
-    EXPECT_TRUE(CanTap("Indicator/Panel/Info"));
-    Tap("MoreBet");
-    Advance(1, 0.1);
-    Picture("bet");
+    ExpectNothingCovered("MachineTray");
+    Picture("enter");
+    Settle(8);
+    for (auto [tapped, flyout] : {std::pair{"Energy/Indicator/Button", "Energy/Tooltips"},
+                                  {"Side/Panel/Drum", "Side/Panel/Tips"},
+                                  {"Chests/Indicator/Icon", "Chests/Indicator/Panel"},
+                                  {"MoreBet", "Side/Panel/Tips/Scale"}}) {
+        Tap(tapped);
+        ExpectNothingCovered(flyout);
+        Picture(Find(flyout)->Name());
+    }
     EXPECT_FALSE(CanTap("Indicator/Panel/Info")) << "the chests give way to the lottery's bar";
     Settle(4);
     EXPECT_TRUE(CanTap("Indicator/Panel/Info"));
+
+    Order("chestWin", R"({"type": 2})");
+    Spin("lose");
+    WaitFor("Indicator/Won/Accept");
+    ExpectNothingCovered("Chests/Indicator/Won");
+    Picture("won");
+}
+
+TEST_F(ScreenPlanJourney, ChallengesTellOfThemselvesBesideTheReels) {
+    Order("challengesVersion", R"({"version": 2})");
+    CloseApp();
+    EnterLobby();
+    Open();
+    WaitFor("Tooltips/Card");
+    ExpectNothingCovered("Tooltips/Card");
+    Picture("challenges");
+    Tap("Card/Reward/More");
+    ExpectNothingCovered("Info/Card");
+    Picture("more");
 }

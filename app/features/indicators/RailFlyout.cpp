@@ -8,31 +8,47 @@ namespace App {
 
 using namespace Runtime;
 
-// What comes out beside an indicator. It fades while one that came out later lies across it, whichever feature's it is.
+// A part of the rail that makes room for another: it fades, and lets touches through.
 // An object that animates a CanvasGroup of its own names that one first.
-class RailFlyout : public CanvasGroup {
+class RailPart : public CanvasGroup {
+protected:
     void OnEnable() override {
         CanvasGroup::OnEnable();
         _alpha = 1;
+    }
+    void LateUpdate() override {
+        _blocksTouches = !IsCovered();
+        _alpha = Clamp01(_alpha + (_blocksTouches ? 1 : -1) * Time::Delta() / FadeSeconds);
+    }
+    bool LiesAcross(const Component& other) const { return other.Object().WorldRect().Overlaps(Object().WorldRect()); }
+
+private:
+    virtual bool IsCovered() const = 0;
+
+    static constexpr float FadeSeconds = 0.12f;
+};
+
+// What comes out of an indicator. Of two that would lie across each other, whichever features' they are, only the one
+// that came later is seen.
+class RailFlyout : public RailPart {
+public:
+    bool IsCovered() const override;
+    static const std::vector<Ref<RailFlyout>>& Out() { return _out; }
+
+private:
+    void OnEnable() override {
+        RailPart::OnEnable();
         _out.push_back(this);
     }
     void OnDisable() override {
-        CanvasGroup::OnDisable();
+        RailPart::OnDisable();
         std::erase(_out, this);
     }
-    void LateUpdate() override;
-    bool IsCovered() const;
 
-    static constexpr float FadeSeconds = 0.12f;
     static inline std::vector<Ref<RailFlyout>> _out; // the latest last
     bool _staysOnTop = false;                        // for one that waits for an answer
 };
 EXPOSE(RailFlyout, CanvasGroup, _staysOnTop)
-
-void RailFlyout::LateUpdate() {
-    _blocksTouches = !IsCovered();
-    _alpha = Clamp01(_alpha + (_blocksTouches ? 1 : -1) * Time::Delta() / FadeSeconds);
-}
 
 bool RailFlyout::IsCovered() const {
     if (_staysOnTop) return false;
@@ -40,9 +56,19 @@ bool RailFlyout::IsCovered() const {
     for (const auto& other : _out)
         if (other == this)
             isLater = true;
-        else if (other && (isLater || other->_staysOnTop) && other->Object().WorldRect().Overlaps(Object().WorldRect()))
+        else if (other && (isLater || other->_staysOnTop) && LiesAcross(*other))
             return true;
     return false;
 }
+
+// An indicator, which is away while what came out of its neighbour takes its room.
+class RailDial : public RailPart {
+    bool IsCovered() const override {
+        return std::ranges::any_of(RailFlyout::Out(), [this](const Ref<RailFlyout>& flyout) {
+            return flyout && !flyout->Object().IsChildOf(Object()) && LiesAcross(*flyout) && !flyout->IsCovered();
+        });
+    }
+};
+EXPOSE(RailDial, CanvasGroup)
 
 }

@@ -41,7 +41,7 @@ protected:
     }
     static std::string Bar(std::string_view id) { return InSlot(id, "Front/Bar/State"); }
     static std::string Tooltip(std::string_view id, std::string_view part) {
-        return InSlot(id, "Behind/Tooltips/Card/") + std::string(part);
+        return InSlot(id, "Beside/Tooltips/Card/") + std::string(part);
     }
 
     void TapIndicator() { Tap(_indicator); }
