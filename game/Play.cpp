@@ -1,11 +1,13 @@
 #include "game/Play.h"
 
+#include "app/net/data/UserSettingsDataManager.h"
 #include "game/Client.h"
 #include "game/LocalServer.h"
 #include "game/Options.h"
 #include "game/Tour.h"
 #include "runtime/core/World.h"
 #include "runtime/device/Device.h"
+#include "runtime/draw/Fullscreen.h"
 #include "runtime/draw/Window.h"
 
 using namespace Runtime;
@@ -19,6 +21,8 @@ int Play(const Options& options) {
     Window window({.title = "Lumaveil"});
     LocalServer server(options.server);
     Client client(server.Hosts());
+    const auto listener = MakeOwner<Owner>();
+    client.Services().Resolve<App::IUserSettingsDataManager>().FullScreen.Subscribe(*listener, Screen::SetFullscreen);
     while (!Device::IsQuitting()) {
         world.RunFrame();
         Device::KeepPace();

@@ -1,6 +1,7 @@
 #include "runtime/draw/Window.h"
 
 #include "runtime/device/Device.h"
+#include "runtime/draw/Fullscreen.h"
 #include "runtime/draw/Gpu.h"
 
 #include <EGL/egl.h>
@@ -309,6 +310,11 @@ void Screen::SetSize(Vec2 size) {
     SetWindowSize(size);
     if (current) current->GetData().gpu->Resize(int(size.x), int(size.y));
     PostWindowEvent({.kind = WindowEvent::Kind::Resize});
+}
+
+void Screen::SetFullscreen(bool on) {
+    if (current && !current->IsOffscreen())
+        SDL_SetWindowFullscreen(current->GetData().window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
 void TakeWindowEvents(std::vector<WindowEvent>& events) {
