@@ -1,7 +1,5 @@
 #include "app/ui/dialogs/PaytablePopup.h"
 
-#include "app/core/events/EventsManager.h"
-#include "app/core/events/NotificationNames.h"
 #include "app/ui/ViewSample.h"
 
 namespace App {
@@ -10,10 +8,6 @@ namespace {
 
 // The dots share the row; a negative spacing draws a few together.
 constexpr float DotDistance = 80, DotsWidth = 645;
-
-void KeepRoomAlive(bool keep) {
-    EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, keep);
-}
 
 void Dress(Image& button, const Asset<Sprite>& normal, const Asset<Sprite>& pressed) {
     if (!normal) return;
@@ -36,8 +30,7 @@ void PaytablePopup::Init(std::shared_ptr<PopupSettings> settings) {
     Popup::Init(settings);
     const auto own = std::dynamic_pointer_cast<Settings>(settings);
     if (!own) return;
-    KeepRoomAlive(true);
-    OnHide.Subscribe(*this, [] { KeepRoomAlive(false); }); // also when others close it
+    KeepRoomAlive();
     if (own->Dot) m_DotSprite = own->Dot;
     if (own->DotEmpty) m_DotEmptySprite = own->DotEmpty;
     Dress(*m_ReturnButton, own->Button, own->ButtonPressed);

@@ -1,8 +1,6 @@
 #include "app/ui/dialogs/RateUsPopup.h"
 
 #include "app/core/config/ClientsManager.h"
-#include "app/core/events/EventsManager.h"
-#include "app/core/events/NotificationNames.h"
 #include "app/core/platform/AppReviewService.h"
 #include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberExtensions.h"
@@ -40,7 +38,7 @@ void RateUsPopup::Start() {
     _appReviewService->PrepareReview();
     _sessionSettingsDataManager->RateUsBonus.Subscribe(_whileRating, [this](double amount) { ShowBonus(amount); });
     Device::OnFocus().Subscribe(*this, &RateUsPopup::OnApplicationFocus);
-    EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, true);
+    KeepRoomAlive();
 }
 
 void RateUsPopup::ShowBonus(double amount) {
@@ -120,12 +118,6 @@ void RateUsPopup::Close(std::string_view source) {
     if (IsHiding()) return;
     _biManager->SendUserEvent(BiCommands::FeatureRateappClose, source);
     Popup::ClosePopup();
-}
-
-// However it goes: while the room is kept alive, the other seats stand still.
-void RateUsPopup::Hide(std::function<void()> onComplete) {
-    if (Object().IsActive()) EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, false);
-    Popup::Hide(std::move(onComplete));
 }
 
 void RateUsAnimEvents::CloseFrom(std::string_view button) {

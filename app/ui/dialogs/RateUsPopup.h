@@ -23,7 +23,6 @@ public:
     using Settings = RateUsPopupSettings;
 
     void Init(std::shared_ptr<PopupSettings> settings) override;
-    void Hide(std::function<void()> onComplete = nullptr) override;
     void Close(std::string_view source);
     void CloseFromX() { Close("X"); }
 

@@ -3,8 +3,6 @@
 #include "app/core/components/ScreenRatio.h"
 #include "app/core/config/HostsConfig.h"
 #include "app/core/config/ReadFromFileHelper.h"
-#include "app/core/events/EventsManager.h"
-#include "app/core/events/NotificationNames.h"
 #include "app/core/session/SessionUtils.h"
 #include "app/core/texts/RichText.h"
 #include "app/features/purchases/PurchaseRecovery.h"
@@ -55,7 +53,7 @@ void HelpPopup::OpenWhenReady(eHelpScreen screen) {
 }
 
 void HelpPopup::OpenScreen(eHelpScreen screen) {
-    EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, screen != MAIN_SCREEN);
+    KeepRoomAlive(screen != MAIN_SCREEN);
     m_MainPopup->SetActive(screen == MAIN_SCREEN);
     m_FAQPopup->SetActive(screen == FAQ_SCREEN);
     m_HowToPlayPopup->SetActive(screen == HOW_TO_PLAY_SCREEN);
@@ -117,13 +115,6 @@ void HelpPopup::RestorePurchases() {
 
 void HelpPopup::ContactSupport() {
     OV_SessionUtils::ContactSupport(_serverEnvironmentInfo->GetCurrentSupportPageUrl(), _connection->SupportId());
-}
-
-// However it goes: while the room is kept alive, the other seats stand still.
-void HelpPopup::Hide(std::function<void()> onComplete) {
-    _waitingForFile.Stop();
-    if (Object().IsActive()) EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, false);
-    Popup::Hide(std::move(onComplete));
 }
 
 }

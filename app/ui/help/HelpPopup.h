@@ -25,7 +25,6 @@ public:
     enum eHelpScreen { MAIN_SCREEN, FAQ_SCREEN, HOW_TO_PLAY_SCREEN };
 
     void Init(std::shared_ptr<PopupSettings> settings) override;
-    void Hide(std::function<void()> onComplete = nullptr) override;
 
 private:
     void OnHelpFile(const std::string& text);

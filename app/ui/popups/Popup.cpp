@@ -2,6 +2,7 @@
 
 #include "app/core/events/AudioConstants.h"
 #include "app/core/events/EventsManager.h"
+#include "app/core/events/NotificationNames.h"
 #include "app/ui/popups/PopupFrame.h"
 #include "runtime/core/Clock.h"
 #include "runtime/data/JsonFields.h"
@@ -64,12 +65,19 @@ void Popup::Show(std::function<void()> onComplete) {
 void Popup::Hide(std::function<void()> onComplete) {
     _whenHidden.push_back(std::move(onComplete));
     if (_whenHidden.size() > 1) return; // a second tap on its button
+    KeepRoomAlive(false);
     _animation.Complete();
     IsVisible.Set(false);
     if (!Object().IsActive()) return OnHidden(); // it was never seen
     TakeTouches(false);
     Play(_hideSound);
     Animate(_hideAnimation, false, [this] { OnHidden(); });
+}
+
+void Popup::KeepRoomAlive(bool keep) {
+    keep = keep && !IsHiding();
+    if (std::exchange(_keepsRoomAlive, keep) == keep) return;
+    EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, keep);
 }
 
 // Not while it comes or goes: such a tap was meant for something else, or is a second one.

@@ -40,6 +40,9 @@ public:
 protected:
     void Awake() override; // overrides call it
 
+    // For a popup that is read at length: the machine's room waits for the player, until it goes at the latest.
+    void KeepRoomAlive(bool keep = true);
+
     Ref<CanvasGroup> _canvasGroup; // what fades
     Ref<SceneObject> _container;   // what grows and shrinks
     PopupAnimationData _showAnimation, _hideAnimation;
@@ -56,6 +59,7 @@ private:
     void TakeTouches(bool takes);
     void OnHidden();
 
+    bool _keepsRoomAlive = false;
     Vec3 _startScale;
     Ref<CanvasGroup> _touchGuard;
     TweenHandle _animation;

@@ -60,7 +60,10 @@ void PopupManager::Place(Popup& popup, const PopupSettings& settings) {
         [this, hidden] {
             if (!*hidden) BringUpNext(); // destroyed without a word
         });
-    if (isBehind && GetPopup() != &popup) return popup.Object().SetActive(false);
+    if (isBehind && GetPopup() != &popup) {
+        _held.emplace_back(&popup); // now by those before it
+        return;
+    }
 
     popup.Object().SetAsLastSibling();
     _view->MoveDimmerBehind(popup.Object());
@@ -74,12 +77,12 @@ void PopupManager::Place(Popup& popup, const PopupSettings& settings) {
 // --- and goes
 
 void PopupManager::OnHidden(Popup& popup) {
-    const bool hadItsTurn = std::erase(_held, &popup) == 0;
+    const bool wasShown = std::erase(_held, &popup) == 0;
     if (auto place = std::find(_popups.begin(), _popups.end(), &popup); place != _popups.end()) _popups.erase(place);
     BringUpNext();
     if (ActivePopup() == &popup) _activePopup = nullptr;
     if (popup.DestroyAfterHide() && popup.UnloadAfterHide()) _popupLoader.Unload(popup.Class().Name());
-    if (hadItsTurn) OnPopupHide.Execute(&popup);
+    if (wasShown) OnPopupHide.Execute(&popup);
 }
 
 void PopupManager::BringUpNext() {
@@ -89,7 +92,9 @@ void PopupManager::BringUpNext() {
     ShowDimmer(next && next->HasDimmer());
     if (!next) return;
     _view->MoveDimmerBehind(next->Object());
-    if (!next->Object().IsActiveInHierarchy() && !next->IsHiding() && !_isHidingAll) next->Show();
+    if (next->Object().IsActiveInHierarchy() || next->IsHiding() || _isHidingAll) return;
+    next->Show();
+    if (std::erase(_held, next) > 0) OnPopupShow.Execute(next);
 }
 
 void PopupManager::HidePopup(std::string_view popup) {

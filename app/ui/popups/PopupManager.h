@@ -45,7 +45,7 @@ private:
     void ShowDimmer(bool shown) { _view->Dimmer->Object().SetActive(shown); }
 
     std::vector<Ref<Popup>> _popups; // open ones, the first is in front
-    std::vector<Ref<Popup>> _held;   // ready, until the presenter lets them come
+    std::vector<Ref<Popup>> _held;   // ready, but not seen yet: the presenter or another popup keeps them back
     Ref<Popup> _activePopup;
     bool _isHidingAll = false;
     PopupPresenter _popupPresenter; // none: they come at once

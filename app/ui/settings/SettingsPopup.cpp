@@ -2,7 +2,6 @@
 
 #include "app/core/events/AudioConstants.h"
 #include "app/core/events/EventsManager.h"
-#include "app/core/events/NotificationNames.h"
 #include "app/core/session/PlayerPrefs.h"
 #include "app/net/accounts/AppleSignInService.h"
 #include "app/net/analytics/BiCommands.h"
@@ -63,7 +62,7 @@ std::array<SettingsPopup::Switch, 7> SettingsPopup::Switches() const {
 
 void SettingsPopup::Start() {
     ShowAll();
-    EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, true);
+    KeepRoomAlive();
     m_AppleRow->SetActive(false); // this build does not offer it
 }
 
@@ -135,12 +134,6 @@ void SettingsPopup::AppleConnect() {
 void SettingsPopup::ClosePopup() {
     PlayClick();
     Popup::ClosePopup();
-}
-
-// However it goes: while the room is kept alive, the other seats stand still.
-void SettingsPopup::Hide(std::function<void()> onComplete) {
-    if (Object().IsActive()) EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, false);
-    Popup::Hide(std::move(onComplete));
 }
 
 }

@@ -19,7 +19,6 @@ public:
     void SwitchClicked(std::string_view name); // shows that the switch is on, if it is
     void OnFocus() { ShowAll(); }
     void ClosePopup() override;
-    void Hide(std::function<void()> onComplete = nullptr) override;
 
 private:
     struct Switch {

@@ -71,7 +71,7 @@ TEST_F(AppPopupsTest, PopupsTakeTheirPlaceAndMakeRoom) {
              {"on top of it", [&] { Show("PopupB"); }, "PopupA PopupB*", "+PopupB"},
              {"back to the one below", hide("PopupB"), "dimmed PopupA", "-PopupB"},
              {"behind it", [&] { Show("PopupB", BehindOfOpenPopup); }, "dimmed PopupA", ""},
-             {"whose turn has come", hide("PopupA"), "PopupB", "-PopupA"},
+             {"whose turn has come", hide("PopupA"), "PopupB", "+PopupB -PopupA"},
              {"gone", hide("PopupB"), "", "-PopupB"},
              {"behind nothing", [&] { Show("PopupA", BehindOfOpenPopup); }, "dimmed PopupA*", "+PopupA"},
              {"beside the others", [&] { Show("PopupB", SeparatePopup); }, "PopupA PopupB*", "+PopupB"},
@@ -123,7 +123,7 @@ TEST_F(AppPopupsTest, HidingAllShowsNoneOfThoseThatWait) {
     Show("PopupC", settings);
     popups.HideAll();
     Advance(1);
-    EXPECT_EQ(heard, "+PopupA -PopupA -PopupC");
+    EXPECT_EQ(heard, "+PopupA -PopupA") << "who was never seen does not go either";
     EXPECT_EQ(Seen(), "");
 }
 

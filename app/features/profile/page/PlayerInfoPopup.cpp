@@ -1,7 +1,5 @@
 #include "app/features/profile/page/PlayerInfoPopup.h"
 
-#include "app/core/events/EventsManager.h"
-#include "app/core/events/NotificationNames.h"
 #include "app/core/texts/LetterCase.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/profile/TierIcon.h"
@@ -68,15 +66,6 @@ void PlayerInfoPopup::Awake() {
     AvatarView::OnApplyAvatar.Subscribe(*this, &PlayerInfoPopup::UpdateAvatar);
     Assets::LoadAll<Sprite>({"flags"}).Then(*this, [this](const auto& flags) { OnFlagsLoaded(flags); });
     Assets::LoadAll<Sprite>({"guest_images"}).Then(*this, [this](const auto& all) { _avatarView->AddOptions(all); });
-}
-
-void PlayerInfoPopup::Start() {
-    _keepsRoom = true;
-    EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, true);
-}
-
-void PlayerInfoPopup::OnDestroy() {
-    if (_keepsRoom) EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, false);
 }
 
 void PlayerInfoPopup::Init(std::shared_ptr<PopupSettings> settings) {

@@ -36,8 +36,7 @@ public:
 
 private:
     void Awake() override;
-    void Start() override;
-    void OnDestroy() override;
+    void Start() override { KeepRoomAlive(); }
     void OnFlagsLoaded(std::vector<Asset<Sprite>> flags);
     void ShowOnly(SceneObject& panel);
     void Animate(std::string_view state);
@@ -70,7 +69,6 @@ private:
 
     std::vector<Asset<Sprite>> countries;
     int AvatarComingFrom = 0;
-    bool _keepsRoom = false;
 };
 
 }
