@@ -26,6 +26,7 @@ void PlayerProfileManager::Initialize() {
     _xpResponses->OnReceived().Subscribe(
         *this, [this](const ParseXpResponse& xp) { XPPercentage.Set(Fraction(xp.XPPercentage)); });
     _spinResponses->OnReceived().Subscribe(*this, [this](const SpinSessionResponse& spin) {
+        if (spin.Error) return;
         AfterTheSpin([this, xp = Fraction(spin.XpPercentage)] { XPPercentage.Set(xp); });
     });
     _levelUpResponses->OnReceived().Subscribe(*this, [this](const LevelUpResponse& up) {
@@ -73,6 +74,7 @@ void PlayerProfileManager::OnLogin(const ZoneLoginResponse& login) {
 }
 
 void PlayerProfileManager::OnProfile(const ProfileDataResponse& profile) {
+    if (profile.Error) return;
     Level.Set(profile.Level);
     if (const auto& tier = profile.TierData) {
         TierInfo.Set(std::make_shared<PlayerTier>(PlayerTier{TierNumber(tier->Current.Id), tier->Current.Name,

@@ -50,8 +50,8 @@ const std::string OffersKey = "OnStoreInitialized";
 constexpr std::array<std::string_view, 7> RankNames{"Bronze",  "Silver",  "Gold",         "Platinum",
                                                     "Emerald", "Diamond", "Black Diamond"};
 constexpr int64_t LongestBonusText = 1'000'000'000'000;
-constexpr float BalanceRoll = 1, CollectedStay = 1.2f; // seconds
-constexpr int64_t CountdownGrace = 2;                  // so that the server's time is up too
+constexpr float BalanceRoll = 1, CollectedStay = 1.2f, PauseAfterRefusal = 3; // seconds
+constexpr int64_t CountdownGrace = 2;                                         // so that the server's time is up too
 
 void Click() {
     EventsManager::Instance().Publish(AudioConstants::PlayGenericClick, true);
@@ -74,7 +74,10 @@ void StoreScreen::InitScreen() {
     AssetAwaiter.AddAsset(OffersKey);
     _bonusResponses->OnReceived().Subscribe(
         _whileOpen, [this](const StoreBonusCollectResponse& bonus) { OnBonusCollected(bonus); });
-    _itemsResponses->OnReceived().DelayFrames().Subscribe(_whileOpen, [this] { ShowOffers(); });
+    _itemsResponses->OnReceived().DelayFrames().Subscribe(_whileOpen, [this](const StoreDataResponse& items) {
+        if (!items.Error) return ShowOffers();
+        After(_whileOpen, PauseAfterRefusal, [this] { RequestItems(); });
+    });
     _profileManager->TierInfo.Subscribe(_whileOpen, [this] { ShowRank(); });
     _balanceManager->CurrentBalance().DelayFrames().Subscribe(_whileOpen, [this] { ShowBalance(); });
 }

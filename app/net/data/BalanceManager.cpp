@@ -40,8 +40,9 @@ void BalanceManager::Initialize() {
     _loginResponses->OnReceived().Subscribe(*this, [this](const ZoneLoginResponse& login) {
         OverrideBalance(login.Profile.Balance, "ZONE_LOGIN_RESPONSE");
     });
-    _profileResponses->OnReceived().Subscribe(
-        *this, [this](const ProfileDataResponse& profile) { OverrideBalance(profile.Cash, ProfileSource); });
+    _profileResponses->OnReceived().Subscribe(*this, [this](const ProfileDataResponse& profile) {
+        if (!profile.Error) OverrideBalance(profile.Cash, ProfileSource);
+    });
     _storeBonusResponses->OnReceived().Subscribe(*this, [this](const StoreBonusCollectResponse& bonus) {
         if (bonus.TotalCoins > _currentBalance.Value()) ModifyBalance(bonus.CoinBonus, "STORE_BONUS_RSPONSE");
     });

@@ -13,6 +13,7 @@ void HourlyBonusDataManager::Initialize() {
         UpdateState.Execute();
     });
     _profileResponses->OnReceived().Subscribe(*this, [this](const ProfileDataResponse& profile) {
+        if (profile.Error) return;
         HourlyBonusIndex.Set(int(profile.HourlyBonusIndex));
         HourlyBonusCountdown.Set(profile.HourlyBonusTime);
         UpdateState.Execute();

@@ -5,9 +5,11 @@
 namespace App {
 
 void StoreDataManager::Initialize() {
-    _profileResponses->OnReceived().Subscribe(
-        *this, [this](const ProfileDataResponse& profile) { SetBonusTimeLeft(profile.StoreBonus); });
+    _profileResponses->OnReceived().Subscribe(*this, [this](const ProfileDataResponse& profile) {
+        if (!profile.Error) SetBonusTimeLeft(profile.StoreBonus);
+    });
     _bonusResponses->OnReceived().Subscribe(*this, [this](const StoreBonusCollectResponse& bonus) {
+        if (bonus.Error) return;
         SetBonusTimeLeft(bonus.TimeLeft);
         StoreBonusTotalCoins.Set(bonus.TotalCoins);
         StoreBonusCoinBonus.Set(bonus.CoinBonus);
@@ -24,6 +26,7 @@ void StoreDataManager::SetBonusTimeLeft(int64_t seconds) {
 }
 
 void StoreDataManager::OnStoreData(const StoreDataResponse& store) {
+    if (store.Error) return;
     SetBonusTimeLeft(store.BonusTimeLeft);
     StoreBonusCoinBonus.Set(store.CoinBonus);
     CustomStoreBackgroundUrl.Set(store.CustomBackgroundUrl);

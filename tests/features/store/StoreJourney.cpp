@@ -157,6 +157,7 @@ TEST_F(StoreJourney, RefusesAnOfferThatCanGetNoVerdict) {
 }
 
 TEST_F(StoreJourney, GoesOnSellingInANewTierAfterItsOffersWereLost) {
+    Order("answer", R"({"command": "GET_STORE_ITEMS", "params": {"error": "out of order"}})");
     OpenStore();
     Tap("Line2/Buy");
     Tap("PurchaseSuccessPopup/Panel/Close");
