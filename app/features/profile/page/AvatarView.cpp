@@ -80,7 +80,7 @@ void AvatarView::OpenFacebookConnect() {
         settings->HideActivePopup = true;
         settings->ForceDefaultPresenter = true; // in a machine it would wait for this popup to go
         _popupManager->ShowPopup("FacebookPopup", settings);
-        Object().SetActive(false);
+        Object().GetInParents<PlayerInfoPopup>()->ShowInfoPanelAfterEditWindow(); // until that one has come
     }
     ChangeAvatar(IPlayerProfileManager::FacebookAvatar);
 }

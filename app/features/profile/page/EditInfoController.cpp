@@ -120,6 +120,7 @@ void EditInfoController::OnDisable() {
 void EditInfoController::Init() {
     const IPlayerProfileManager& profile = *_playerProfileManager;
     CloseSelectors();
+    _isSaved = false;
     _picture->SetUserImage(profile.Avatar.Value());
     _name->Open(profile.Name.Value());
     _mail->Open(profile.EmailAddress.Value());
@@ -150,7 +151,7 @@ bool EditInfoController::ValidateMail() {
 
 void EditInfoController::ValidateFields() {
     const bool isNameValid = ValidateName(), isMailValid = ValidateMail();
-    if (!isNameValid || !isMailValid) return;
+    if (!isNameValid || !isMailValid || std::exchange(_isSaved, true)) return;
     const bool sendsMail = _mail->HasChanged() && ProfileRules::IsMailWorthSending(_mail->Value());
     if (sendsMail) _requestService->SendUserEmail(_mail->Value());
     if (KeyValueObject changes = Changes(); sendsMail || !changes.IsEmpty()) {

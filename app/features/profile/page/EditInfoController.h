@@ -103,6 +103,7 @@ private:
     Ref<DateController> _datePicker;
     Ref<SceneObject> closeSelectors;
     Owner _whileShown;
+    bool _isSaved = false; // a second tap sends nothing again
 };
 
 }
