@@ -76,6 +76,7 @@ void BlastManager::Initialize() {
 }
 
 void BlastManager::OnData(const BlastResponse& answer) {
+    if (answer.Error) return;
     const auto& data = answer.Data;
     IsActive.Set(data && data->TimeLeft > 0);
     IsActiveInSlotMachine.Set(IsActive.Value() && _stateManager->GameCurrentState().Value() != GameState::Lobby);

@@ -18,8 +18,9 @@ public:
                                      login.ChallengesVersion <= int(ChallengesVersion::Indicator);
                 if (isKnown) _setting->Version = ChallengesVersion(login.ChallengesVersion);
             });
-        _responses->OnReceived().Subscribe(
-            *this, [this](const ChallengesResponse& list) { Challenges.SetAndNotify(list.Challenges); });
+        _responses->OnReceived().Subscribe(*this, [this](const ChallengesResponse& list) {
+            if (!list.Error) Challenges.SetAndNotify(list.Challenges);
+        });
     }
 
 private:

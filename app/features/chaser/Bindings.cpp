@@ -9,8 +9,9 @@ namespace {
 
 class ChaserBonusDataManager : public IChaserBonusDataManager, public IInitializable, public Owner {
     void Initialize() override {
-        _responses->OnReceived().Subscribe(
-            *this, [this](const ChaserBonusInfoResponse& answer) { ChaserBonusData.Set(answer.Data); });
+        _responses->OnReceived().Subscribe(*this, [this](const ChaserBonusInfoResponse& answer) {
+            if (!answer.Error) ChaserBonusData.Set(answer.Data);
+        });
     }
 
     Injected<IResponseService<ChaserBonusInfoResponse>> _responses;

@@ -12,8 +12,9 @@ namespace {
 class DailyRushDataManager : public IDailyRushDataManager, public IInitializable, public Owner {
 public:
     void Initialize() override {
-        _responses->OnReceived().Subscribe(
-            *this, [this](const DailyAndGoldRushResponse& response) { DailyRushData.Set(response.Data); });
+        _responses->OnReceived().Subscribe(*this, [this](const DailyAndGoldRushResponse& response) {
+            if (!response.Error) DailyRushData.Set(response.Data);
+        });
         // Spins push only their progress, and the lobby is to show what they have finished.
         _slotMachineManager->IsInMachine().Skip(1).WhereEquals(false).Subscribe(*this, [this] {
             if (DailyRushData.Value() && !DailyRushData.Value()->IsEmpty()) _requestService->GetDailyAndGoldRush();

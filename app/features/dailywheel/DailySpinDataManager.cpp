@@ -63,6 +63,7 @@ class DailySpinDataManager final : public IDailySpinDataManager, public IInitial
 public:
     void Initialize() override {
         _settingsResponses->OnReceived().Subscribe(*this, [this](const Wheel& wheel) {
+            if (wheel.Error) return;
             IsActive.Set(!wheel.IsEmpty());
             WheelSettings.Set(std::make_shared<Wheel>(wheel));
         });

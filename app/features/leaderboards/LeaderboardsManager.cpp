@@ -38,6 +38,7 @@ void LeaderboardsManager::SwitchBoardType(LeaderboardType type) {
 }
 
 void LeaderboardsManager::OnLeaderboardReceived(const GetLeaderboardsDataResponse& boards) {
+    if (boards.Error) return;
     PreviousWeeklyBoard.Set(CurrentWeeklyBoard.Value());
     PreviousDailyBoard.Set(CurrentDailyBoard.Value());
     CurrentWeeklyBoard.Set(boards.WeeklyBoard);
@@ -48,7 +49,8 @@ void LeaderboardsManager::OnLeaderboardReceived(const GetLeaderboardsDataRespons
 
 // The server tells a result again after every login, until it is taken.
 void LeaderboardsManager::OnLeaderboardSummaryReceived(const GetLeaderboardSummaryResponse& summary) {
-    if (std::none_of(_results.begin(), _results.end(), IsSameAs(summary))) StartRoutine(*this, ShowResults(summary));
+    if (summary.Error || std::any_of(_results.begin(), _results.end(), IsSameAs(summary))) return;
+    StartRoutine(*this, ShowResults(summary));
 }
 
 Routine LeaderboardsManager::ShowResults(GetLeaderboardSummaryResponse summary) {

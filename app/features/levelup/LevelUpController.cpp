@@ -24,7 +24,9 @@ LevelUpController::~LevelUpController() = default;
 
 void LevelUpController::Initialize() {
     _levelUpResponses->OnReceived().Subscribe(*this, &LevelUpController::OnLevelUp);
-    _profileResponses->OnReceived().Subscribe(*this, [this] { OnProfile(); });
+    _profileResponses->OnReceived().Subscribe(*this, [this](const ProfileDataResponse& profile) {
+        if (!profile.Error) OnProfile();
+    });
     _slotMachineManager->IsInMachine().WhereEquals(false).Subscribe(*this, [this] { OnMachineLeft(); });
     View.Subscribe(*this, [this](const Ref<LevelUpView>& view) {
         if (view) view->OnHidden.Subscribe(*this, [this] { CleanUp(); });

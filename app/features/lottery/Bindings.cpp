@@ -9,8 +9,9 @@ namespace App {
 class LotteryDataManager : public ILotteryDataManager, public IInitializable, public Owner {
 public:
     void Initialize() override {
-        _infoResponses->OnReceived().Subscribe(*this,
-                                               [this](const LotteryInfoResponse& info) { LotteryData.Set(info.Data); });
+        _infoResponses->OnReceived().Subscribe(*this, [this](const LotteryInfoResponse& info) {
+            if (!info.Error) LotteryData.Set(info.Data);
+        });
         _resultsResponses->OnReceived().Subscribe(*this, [this](const LotteryResultsResponse& results) {
             if (results.Data) LotteryResults.Execute(results.Data);
         });

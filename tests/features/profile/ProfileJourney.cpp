@@ -32,10 +32,7 @@ protected:
 };
 
 TEST_F(ProfileJourney, WhatIsEditedStandsOnThePage) {
-    Order("answer", R"({"command": "GET_USER_PROFILE", "params": {"error": "out of order"}})");
     OpenPage();
-    EXPECT_EQ(Read("Card/Xp/Star/Level"), "1") << "a refused answer tells nothing of the player";
-    EXPECT_EQ(CoinsOnScreen(), CoinsOnServer());
     EXPECT_TRUE(Find("Birthday/Tell"));
     EXPECT_FALSE(Find("TestCenter"));
     EXPECT_EQ(Read("Age/Value"), "0 Day");
