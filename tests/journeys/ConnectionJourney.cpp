@@ -54,6 +54,7 @@ TEST_F(ConnectionJourney, OnlyALossThatLastsIsToldAndItEndsByItself) {
     Advance(4, 0.1);
     EXPECT_FALSE(wasTold);
 
+    ExpectError("Failed to connect"); // by bundles that are still being downloaded
     StopServer();
     WaitFor("ReconnectionPopup");
     Advance(0.5);
