@@ -107,6 +107,14 @@ TEST_F(ConnectionJourney, AMachineThatIsStillLoadingIsGivenUp) {
     Order("drop");
     Advance(0.5);
     WaitForLobby();
+
+    ExpectError("127.0.0.1"); // of a download that is under way
+    Tap(Tile);
+    StopServer();
+    Advance(30, 0.1); // longer than a seat is waited for
+    EXPECT_FALSE(Find("OopsPopup")) << "there is a popup for that already";
+    StartServer();
+    WaitForLobby();
     OpenMachine();
 }
 

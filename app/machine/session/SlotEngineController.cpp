@@ -135,8 +135,9 @@ void SlotEngineController::PreloadMachine(const std::string& machine, std::funct
                               }));
 }
 
-// Its button closes the machine.
+// Its button closes the machine. Without a connection the player is told about that instead.
 void SlotEngineController::ShowRefreshPopup() {
+    if (!_connectionState->IsConnected()) return;
     auto settings = std::make_shared<OopsPopupSettings>();
     settings->PopupContent = "Looks like something went wrong...\nLet's try freshening up!";
     settings->ButtonText = "Refresh";
