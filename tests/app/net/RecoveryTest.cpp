@@ -90,7 +90,7 @@ struct AnalyticsTest : ConnectionStateTest, IRequestService {
 struct ReconnectionTest : Tests::ServerTest, IRequestService {
     ReconnectionTest() {
         container.BindInstance<IRequestService>(*this);
-        container.BindNone<IBIManager>();
+        container.BindNone<IBIManager, IMachineDataManager>();
         container.Bind<ISessionSettingsDataManager>();
         container.Bind<ServerConfig>();
         container.Bind<ConnectionLostHandler>().As<IConnectionLostHandler>();

@@ -28,7 +28,7 @@ class ResponsesTest : public ServerTest {
 public:
     ResponsesTest() {
         container.Bind<ISessionSettingsDataManager>();
-        container.BindNone<IBIManager, IRequestService>();
+        container.BindNone<IBIManager, IRequestService, IMachineDataManager>();
         container.Start();
     }
 

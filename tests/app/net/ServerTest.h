@@ -6,9 +6,11 @@
 #include "app/features/ftue/IFtueManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
+#include "app/machine/access/IMachineLockManager.h"
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/connection/IServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/data/MachineDataManager.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/responses/ResponseService.h"
 #include "tests/Fixture.h"
@@ -22,6 +24,7 @@ class RestOfTheApp : public NoPopups,
                      public IActivePopup,
                      public NoScreens,
                      public ISlotMachineManager,
+                     public IMachineLockManager,
                      public ILobbyManager,
                      public IFtueManager,
                      public Owner {
@@ -45,6 +48,8 @@ public:
     void MachineScreenLoaded() override {}
     void SeatTaken() override {}
     void MachineReady() override {}
+    bool IsLocked(int64_t) const override { return false; }
+    void UnlockMachine(int64_t) override {}
     void PrepareAndGoToLobby(bool leaveRoom) override { Note(leaveRoom ? "leave for the lobby" : "go to the lobby"); }
     bool IsActive() const override { return isFirstTime; }
 
@@ -56,7 +61,8 @@ class ServerTest : public WorldTest, public IServerConnection {
 public:
     ServerTest() {
         container.BindInstance(app)
-            .As<IPopupManager, IActivePopup, IScreenManager, ISlotMachineManager, ILobbyManager, IFtueManager>();
+            .As<IPopupManager, IActivePopup, IScreenManager, ISlotMachineManager, IMachineLockManager, ILobbyManager,
+                IFtueManager>();
         container.BindInstance<IServerConnection>(*this);
         container.Bind<SmartfoxConnectionState>();
         container.Bind<ResponseService>().As<ResponseService, IInitializable>();
