@@ -68,7 +68,7 @@ EXPOSE(Template1_TripleOffer, BaseTemplateData, m_MainTitleB, m_SubTitleB, _back
 class Template3_RegularOfferNew : public BaseTemplateData {
     void SetUpTemplate(const OV_CRMPopupModel& model) override {
         const auto offer = model.Offers.empty() ? OV_CRMPopupModel::OfferData() : model.Offers.front();
-        ShowText(*m_VipPointsTextD, fmt::format("+{} VIP Points", offer.VipPoints), offer.VipPoints > 0);
+        ShowText(*m_VipPointsTextD, fmt::format("{}\n+ VIP Points", offer.VipPoints), offer.VipPoints > 0);
         m_TotalValueD->SetText(offer.ValueText);
         m_ButtonTextD->SetText(offer.PriceText);
         LoadImageWithOneFrameDelay(model.BackgroundImgURL, *_backgroundImgD);
