@@ -92,7 +92,7 @@ struct NamedAssets {
         }
         ForEachText(json, [this](std::string_view text) {
             for (std::string_view type :
-                 {"template", "controller", "animation", "skeleton", "sprite", "texture", "sound"})
+                 {"template", "data", "controller", "animation", "skeleton", "sprite", "texture", "sound"})
                 if (auto* named = catalogue->Find(text, type)) Collect(*named);
         });
     }

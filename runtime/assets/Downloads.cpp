@@ -113,7 +113,7 @@ void Downloads::Check(const Bundle& bundle) {
 
 bool Downloads::IsHere(const Bundle& bundle) {
     if (!bundle.isRemote || bundle.isKnownHere) return true;
-    SizeLeft(bundle);
+    bundle.isKnownHere = std::ranges::all_of(bundle.files, [](auto& file) { return Runtime::IsHere(file.second); });
     return bundle.isKnownHere;
 }
 
@@ -283,7 +283,7 @@ Async<Assets::DownloadProgress> Downloads::Fetch(std::vector<const Bundle*> bund
     Async<Assets::DownloadProgress>::Source source;
     // A label may also stand in a bundle that came long ago: that one is no part of the progress.
     auto isHere = [](const Bundle* bundle) { return IsHere(*bundle); };
-    if (!std::all_of(bundles.begin(), bundles.end(), isHere)) std::erase_if(bundles, isHere);
+    if (bundles.size() > 1 && !std::all_of(bundles.begin(), bundles.end(), isHere)) std::erase_if(bundles, isHere);
     StartRoutine(_work, Watch(std::move(bundles), &owner, std::move(onProgress), source));
     return source.Result();
 }

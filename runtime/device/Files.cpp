@@ -13,12 +13,10 @@ namespace Runtime::Files {
 namespace fs = std::filesystem;
 
 std::string CacheFolder() {
-    fs::path base = fs::temp_directory_path();
     if (const char* cache = std::getenv("XDG_CACHE_HOME"); cache && *cache == '/')
-        base = cache;
-    else if (const char* home = std::getenv("HOME"); home && *home)
-        base = fs::path(home) / ".cache";
-    return (base / "lumaveil").string();
+        return std::string(cache) + "/lumaveil";
+    if (const char* home = std::getenv("HOME"); home && *home) return std::string(home) + "/.cache/lumaveil";
+    return (fs::temp_directory_path() / "lumaveil").string();
 }
 
 bool Exists(const std::string& file) {

@@ -1,5 +1,7 @@
 #include "runtime/assets/Scenes.h"
 
+#include "runtime/assets/AssetLoader.h"
+#include "runtime/assets/Config.h"
 #include "runtime/draw/SpriteRenderer.h"
 #include "runtime/streams/Installer.h"
 #include "runtime/templates/Expose.h"
@@ -10,6 +12,24 @@
 using namespace Runtime;
 
 namespace {
+
+struct Trophies {
+    Asset<Sprite> First;
+};
+JSON_FIELDS(Trophies, Required("first", &Trophies::First))
+
+}
+
+template <>
+struct Runtime::AssetType<Trophies> : ConfigAsset<Trophies> {};
+
+namespace {
+
+class Cabinet : public Component {
+public:
+    Asset<Trophies> trophies;
+};
+EXPOSE(Cabinet, Component, trophies)
 
 std::vector<std::string> events;
 
@@ -114,20 +134,31 @@ TEST_F(ScenesTest, MachinesLoadOnTop) {
     EXPECT_EQ(Scenes::ActiveName(), "Login");
 }
 
-// A template brings its pictures along, also those of templates that it uses.
+// A template brings its pictures along, also those of the templates and the configuration that it uses: they are there
+// before it is made.
 TEST_F(ScenesTest, TemplatesWaitForTheirPictures) {
     bundles.Add("two/pictures/teststar.svg", Tests::TestBundles::Square(10));
     bundles.Add("two/templates/Badge.json", R"({"SpriteRenderer": {"sprite": "teststar"}})");
     bundles.Add("two/templates/Card.json", R"({"children": [{"use": "Badge"}]})");
+    bundles.Add("three/pictures/testcup.svg", Tests::TestBundles::Square(12));
+    bundles.Add("three/data/TestTrophies.json", R"({"first": "testcup"})");
+    bundles.Add("three/templates/Hall.json", R"({"Cabinet": {"trophies": "TestTrophies"}})");
     bundles.Use();
-    auto loading = Assets::Load<Template>("Card");
-    for (int i = 0; i < 20 && !loading.IsDone(); ++i) {
-        EXPECT_LT(loading.Progress(), 1);
-        Frames();
-    }
-    auto* badge = loading.Value()->Root().GetInChildren<SpriteRenderer>();
-    ASSERT_TRUE(badge && badge->GetSprite());
-    EXPECT_EQ(badge->GetSprite()->name, "teststar");
+    auto pages = [] { return AssetLoader::Get().FilesAskedOf(*AssetReader::Of<Texture>()).size(); };
+    auto load = [&](std::string_view key) {
+        const std::size_t before = pages();
+        bool isAhead = false;
+        auto loading = Assets::Load<Template>(key);
+        for (int i = 0; i < 20 && !loading.IsDone(); ++i) {
+            EXPECT_LT(loading.Progress(), 1);
+            isAhead = pages() > before;
+            Frames();
+        }
+        EXPECT_TRUE(isAhead) << key;
+        return loading.Value();
+    };
+    EXPECT_EQ(load("Card")->Root().GetInChildren<SpriteRenderer>()->GetSprite()->name, "teststar");
+    EXPECT_EQ(load("Hall")->Root().Get<Cabinet>()->trophies->First->name, "testcup");
 }
 
 }
