@@ -38,6 +38,20 @@ void Premultiply(uint8_t* pixel, const uint8_t* end) {
     }
 }
 
+// Of white pixels, as letters are: all four parts of one are the same once it is premultiplied. None when others are
+// among them.
+std::vector<uint8_t> AlphasOfWhite(std::span<const uint8_t> rgba) {
+    uint8_t darkest = 255;
+    for (std::size_t i = 0; i < rgba.size(); i += 4)
+        darkest &= rgba[i] & rgba[i + 1] & rgba[i + 2];
+    std::vector<uint8_t> alphas;
+    if (darkest != 255) return alphas;
+    alphas.resize(rgba.size() / 4);
+    for (std::size_t i = 0; i < alphas.size(); ++i)
+        alphas[i] = rgba[i * 4 + 3];
+    return alphas;
+}
+
 class GpuTexture : public Texture {
 public:
     GpuTexture(int width, int height, TextureUse use) : _width(width), _height(height), _use(use) {}
@@ -50,7 +64,11 @@ public:
         if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > _width || y + height > _height ||
             rgba.size() < size)
             throw std::out_of_range("a texture's part lies outside of it");
-        if (current && size > 0) Take(x, y, width, height, {rgba.data(), rgba.data() + size});
+        if (!current || size == 0) return;
+        if (_use == TextureUse::Glyphs)
+            if (auto alphas = AlphasOfWhite(rgba.first(size)); !alphas.empty())
+                return _waiting.push_back({x, y, width, height, std::move(alphas)});
+        Take(x, y, width, height, {rgba.data(), rgba.data() + size});
     }
     void Take(int x, int y, int width, int height, std::vector<uint8_t> rgba) {
         if (width == _width && height == _height) _waiting.clear();
@@ -76,8 +94,7 @@ public:
             glBindTexture(GL_TEXTURE_2D, _name);
         if (_waiting.empty() && !_drawnInto) return;
         for (auto& part : _waiting)
-            glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                            part.pixels.data());
+            Upload(part);
         std::vector<Part>().swap(_waiting);
         _drawnInto = false;
         if (_use == TextureUse::Picture) glGenerateMipmap(GL_TEXTURE_2D);
@@ -112,6 +129,7 @@ private:
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, picture ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+        if (!picture) Upload({0, 0, _width, _height, std::vector<uint8_t>(std::size_t(_width) * std::size_t(_height))});
     }
     static GLint StepsOf(int size) {
         GLint steps = 1;
@@ -132,8 +150,20 @@ private:
 
     struct Part {
         int x, y, width, height;
-        std::vector<uint8_t> pixels; // premultiplied
+        std::vector<uint8_t> pixels; // premultiplied; or one byte for each, which is all of its parts
     };
+    static void Upload(const Part& part) {
+        static std::vector<uint8_t> rgba; // for the next one
+        const uint8_t* pixels = part.pixels.data();
+        if (part.pixels.size() == std::size_t(part.width) * std::size_t(part.height)) {
+            rgba.resize(part.pixels.size() * 4);
+            for (std::size_t i = 0; i < rgba.size(); ++i)
+                rgba[i] = pixels[i / 4];
+            pixels = rgba.data();
+        }
+        glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    }
+
     int _width, _height;
     TextureUse _use;
     std::vector<Part> _waiting; // for the next drawing
@@ -607,7 +637,7 @@ void Gpu::Finish() {
 std::shared_ptr<Texture> Texture::Create(int width, int height, std::span<const uint8_t> rgba, TextureUse use) {
     if (width <= 0 || height <= 0) throw std::invalid_argument("a texture without an area");
     auto texture = std::make_shared<GpuTexture>(width, height, use);
-    texture->Update(0, 0, width, height, rgba);
+    if (!rgba.empty()) texture->Update(0, 0, width, height, rgba); // a page for glyphs begins clear
     return texture;
 }
 

@@ -103,6 +103,15 @@ const Shaper::FontInfo& Shaper::Info(std::string_view font) {
     return found->second;
 }
 
+std::span<const Shaper::FontInfo::Simple> Shaper::DigitsWith(FaceId face, uint32_t glyph) const {
+    for (auto& [family, info] : _infos) {
+        const std::span digits = std::span(info.simple).subspan('0', 10);
+        for (auto& digit : digits)
+            if (digit.width >= 0 && digit.face == face && digit.glyph == glyph) return digits;
+    }
+    return {};
+}
+
 Shaper::FontInfo Shaper::Measure(std::string family) {
     FontInfo info;
     info.family = std::move(family);

@@ -1,6 +1,7 @@
 #include "runtime/text/GlyphAtlas.h"
 
 #include "runtime/text/DistanceField.h"
+#include "runtime/text/Shaper.h"
 
 #include <algorithm>
 
@@ -11,6 +12,36 @@ constexpr int PageSize = 1024;
 constexpr float TexelsPerEm[] = {48, 96, 144};
 constexpr float LargeFrom = 50, HugeFrom = 130; // pixels
 constexpr FaceId NoFace = 0xffff;
+
+// Numbers count up and down. With the first digit of a font all others are made, one a frame, so that none of them
+// delays a later frame.
+class DigitsAhead : public FrameSystem {
+public:
+    DigitsAhead() { World::Get().Join(FrameStep::LateUpdate, *this); }
+
+    void After(FaceId face, uint32_t glyph, GlyphAtlas::Detail detail) {
+        const auto digits = Shaper::Get().DigitsWith(face, glyph);
+        const bool isUnderWay = std::ranges::any_of(_numbers, [&](const Number& number) {
+            return number.digits.data() == digits.data() && number.detail == detail;
+        });
+        if (!digits.empty() && !isUnderWay) _numbers.push_back({digits, detail});
+    }
+    void OnStep(FrameStep) override {
+        if (_numbers.empty()) return;
+        const auto [digits, detail, next] = _numbers.back();
+        if (digits[next].width >= 0)
+            World::Get().System<GlyphAtlas>().Get(digits[next].face, digits[next].glyph, detail);
+        if (++_numbers.back().next == digits.size()) _numbers.pop_back();
+    }
+
+private:
+    struct Number {
+        std::span<const Shaper::FontInfo::Simple> digits;
+        GlyphAtlas::Detail detail;
+        std::size_t next = 0;
+    };
+    std::vector<Number> _numbers;
+};
 
 }
 
@@ -34,6 +65,7 @@ const GlyphAtlas::Glyph& GlyphAtlas::Get(FaceId face, uint32_t glyph, Detail det
     if (auto found = _glyphs.find(key); found != _glyphs.end()) return found->second;
     auto outline = GlyphOutline(face, glyph);
     auto packed = outline.empty() ? Pack(DrawGlyph(face, glyph)) : Pack(std::move(outline), detail);
+    World::Get().System<DigitsAhead>().After(face, glyph, detail);
     return _glyphs.emplace(key, packed).first->second;
 }
 
@@ -92,8 +124,7 @@ GlyphAtlas::Page& GlyphAtlas::RoomFor(int width, int height, int& x, int& y) {
         page.rowHeight = std::max(page.rowHeight, height);
         return page;
     }
-    std::vector<uint8_t> empty(std::size_t(PageSize) * PageSize * 4);
-    _pages.push_back({Texture::Create(PageSize, PageSize, empty, TextureUse::Glyphs)});
+    _pages.push_back({Texture::Create(PageSize, PageSize, {}, TextureUse::Glyphs)});
     return RoomFor(width, height, x, y);
 }
 

@@ -41,6 +41,8 @@ public:
     };
     // By font name; an unknown one gives the plain text font.
     const FontInfo& Info(std::string_view font);
+    // From 0 to 9, where the glyph is one of them; otherwise none.
+    std::span<const FontInfo::Simple> DigitsWith(FaceId face, uint32_t glyph) const;
     _PangoLayout* Layout() const { return _layout; }
     FaceId Face(_PangoFont* font);
     std::vector<OutlinePiece> Outline(FaceId face, uint32_t glyph) const;
