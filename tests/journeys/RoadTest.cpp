@@ -138,6 +138,8 @@ TEST_F(BrokenRoadJourney, TheCoinsDoNotCoverTheBet) {
         for (int i = 0; i < steps; ++i)
             Tap("LessBet");
         Spin("lose");
+        Advance(0.3);
+        EXPECT_FALSE(CanTap("StoreButton")) << "while the reels turn";
         if (steps == 3) Tap("StoreScreen/Close"); // no popup has an offer
         WaitForTheEnd();
         Advance(1);

@@ -141,10 +141,13 @@ void TopHudController::LockStoreButton() {
     if (!_view->StoreButton) return;
     _view->StoreButton->SetInteractable(false);
     Log::Info("TopHudController: Set store button non interactable before CRM out of coins popup");
-    _storeButtonRelease = _parser->GetPopupsResponseReceived()
-                              .Merge(Streams::Timer(_view->StoreButtonNotInteractableDuration))
-                              .Take(1)
-                              .Subscribe(*this, [this] { _view->StoreButton->SetInteractable(true); });
+    _storeButtonRelease =
+        _parser->GetPopupsResponseReceived()
+            .Merge(Streams::Timer(_view->StoreButtonNotInteractableDuration))
+            .Take(1)
+            .Subscribe(*this, [this] {
+                _view->StoreButton->SetInteractable(_preventMachineExitService->CanExitMachine.Value());
+            });
 }
 
 void TopHudController::Click(const std::function<void()>& action) {

@@ -8,6 +8,7 @@
 #include "app/lobby/tophud/ITopHudView.h"
 #include "app/machine/session/SlotEngineController.h"
 #include "app/machine/state/IStateManager.h"
+#include "app/machine/state/PreventMachineExitService.h"
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/data/BalanceManager.h"
 #include "app/net/data/SessionSettingsDataManager.h"
@@ -74,6 +75,7 @@ private:
     Injected<SmartfoxToClientParser> _parser;
     Injected<SlotEngineController> _slotEngineController;
     Injected<ILoadingManager> _loadingManager;
+    Injected<PreventMachineExitService> _preventMachineExitService;
 
     SerialSubscription _storeButtonRelease;
 };
