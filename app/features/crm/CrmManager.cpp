@@ -132,7 +132,8 @@ bool CrmManager::CanDisplay() const {
            !_screenManager->IsProcessingScreen("WOTScreen") &&
            !_screenManager->IsProcessingScreen("AppLoadingScreen") &&
            (_isLobbyDelayReached || !_lobbyManager->IsLobbyScene.Value()) &&
-           !_providersManager->IsInteracting.Value() && !_tutorialsManager->IsActiveTutorial().Value() &&
+           !_slotMachineManager->IsGamePlaying().Value() && !_providersManager->IsInteracting.Value() &&
+           !_tutorialsManager->IsActiveTutorial().Value() &&
            (_slotMachineManager->IsInMachine().Value() || !_wotManager->IsWaitingToShowInCurrentState());
 }
 

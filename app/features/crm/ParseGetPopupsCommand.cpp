@@ -42,8 +42,12 @@ void ParseGetPopupsCommand::PrepareShowPopups(KeyValueArray definitions) {
 
 void ParseGetPopupsCommand::OnNothingConfigured(std::string_view trigger) {
     _loadingManager->RemoveCrownLoading("ParseGetPopupsCommand trigger");
-    if (trigger != EnumName(CrmTrigger::out_of_coins) || _screenManager->IsProcessingScreen(StoreScreen)) return;
-    _screenManager->DisplayScreen(StoreScreen);
+    if (trigger != EnumName(CrmTrigger::out_of_coins)) return;
+    When(
+        *this, [this] { return !_slotMachineManager->IsGamePlaying().Value(); }, // the last coins may still win
+        [this] {
+            if (!_screenManager->IsProcessingScreen(StoreScreen)) _screenManager->DisplayScreen(StoreScreen);
+        });
 }
 
 Routine ParseGetPopupsCommand::ShowPopups(KeyValueArray definitions) {

@@ -5,6 +5,7 @@
 #include "app/features/crm/ICrmManager.h"
 #include "app/features/crm/IPopupEventsManager.h"
 #include "app/features/ftue/IFtueManager.h"
+#include "app/machine/ISlotMachineManager.h"
 #include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/screens/IScreenManager.h"
 #include "runtime/core/Routine.h"
@@ -31,6 +32,7 @@ private:
     Injected<IFtueManager> _ftueManager;
     Injected<IBonusManager> _bonusManager;
     Injected<ILoadingManager> _loadingManager;
+    Injected<ISlotMachineManager> _slotMachineManager;
 };
 
 }

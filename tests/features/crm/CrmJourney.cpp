@@ -82,7 +82,7 @@ TEST_F(CrmJourney, WhatsHotOffersSomethingThatCanBeBought) {
 }
 
 TEST_F(CrmJourney, WhoCannotPayTheBetIsToldEachTime) {
-    Order("change", R"({"Coins": 1100})");
+    Order("change", R"({"Coins": 1000})");
     CloseApp();
     Offer("crm");
     EnterLobby();
@@ -95,6 +95,14 @@ TEST_F(CrmJourney, WhoCannotPayTheBetIsToldEachTime) {
         Advance(5);
     }
     EXPECT_EQ(Requests("SES_SPIN"), 0);
+
+    Tap("LessBet");
+    Spin("lose");
+    Advance(1.5);
+    EXPECT_TRUE(IsSpinning());
+    EXPECT_FALSE(Get<ICrmManager>().IsProcessingPopups.Value()) << "the last coins may still win";
+    Tap("SegmentedBonus/Board/Go/Button");
+    WaitUntilFree();
 }
 
 TEST_F(CrmJourney, AMissedBonusThenACodeArePaidOnceEach) {
