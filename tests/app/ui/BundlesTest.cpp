@@ -300,6 +300,7 @@ TEST_F(BundlesTest, APictureIsFetchedOnceAndAgainWhenItIsDamaged) {
     Serve("a/.hidden", picture);
     StartAndWait();
     const std::string url = peer.Address("/a/cherry.png?v=2"), file = PictureFiles::GetAssetPath(url);
+    fs::remove_all(fs::path(file).parent_path()); // of tests before this one
     std::string told;
     std::vector<Ref<Image>> images;
     for (const std::string& address : {url, url, url, peer.Address("/a/page.png"), std::string()}) {
