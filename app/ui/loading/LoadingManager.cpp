@@ -67,13 +67,14 @@ void LoadingManager::PreloadSlotLoadingBg(std::string_view clientName) {
 }
 
 void LoadingManager::FillToMaxProgress(float maxProgress, float seconds, std::function<void()> onComplete) {
+    _fill.Stop();
+    _fillToCome.Stop();
     if (!Visible.Value()) {
-        When(
+        _fillToCome = When(
             _request, [this] { return Visible.Value(); },
             [=, this] { FillToMaxProgress(maxProgress, seconds, onComplete); });
         return;
     }
-    _fill.Stop();
     MaxProgress = maxProgress;
     _fill = Tween::Value(_request, Progress.Value(), maxProgress, seconds, [this](float now) { Progress.Set(now); })
                 .SetEase(Ease::Linear)

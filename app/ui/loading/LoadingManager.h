@@ -46,6 +46,7 @@ private:
     bool _isLoading = false;
     Owner _request; // what the view that is asked for waits for, and its fills
     TweenHandle _fill;
+    TimerHandle _fillToCome; // asked for before the view was there
     std::map<std::string, std::shared_ptr<LoadingBgSprite>> _loadedSlotLoadingBgs;
     std::string _currentMachineName;
 

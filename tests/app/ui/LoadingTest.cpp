@@ -38,6 +38,15 @@ TEST_F(LoadingTest, TheBarFillsOnceTheViewIsUpAndALaterFillGoesOnFromThere) {
     EXPECT_EQ(heard, "up full");
 }
 
+TEST_F(LoadingTest, AFillFromBeforeTheViewDoesNotReplaceOneThatCameWithIt) {
+    bool isFull = false;
+    loading.FillToMaxProgress(0.7f, 2);
+    loading.ShowLoading({.OnComplete = [&] { loading.FillToMaxProgress(1, 1, [&] { isFull = true; }); }});
+    Advance(5);
+    EXPECT_TRUE(isFull);
+    EXPECT_EQ(Bar(), 1);
+}
+
 TEST_F(LoadingTest, HidingEndsWhatIsUnderWay) {
     loading.ShowLoading(LoadingViewType::Default);
     loading.FillToMaxProgress(1, 1, [] { ADD_FAILURE() << "the load was given up"; });
