@@ -13,7 +13,8 @@ namespace Runtime {
 namespace {
 
 constexpr std::string_view BuiltIn = "kit";
-constexpr float DownloadShare = 0.8f; // of a load's progress, when there is something to download
+constexpr float DownloadShare = 0.8f;    // of a load's progress, when there is something to download
+constexpr int64_t BytesInAFrame = 8'000; // of the files that only the main thread can read
 
 std::shared_ptr<void> Read(const AssetReader& reader, const CatalogueEntry& entry) {
     std::string content = Downloads::Read(entry);
@@ -78,7 +79,8 @@ void ForEachText(std::string_view json, F action) {
 struct NamedAssets {
     std::shared_ptr<const Catalogue> catalogue;
     std::set<const CatalogueEntry*> found;
-    std::set<const Bundle*> missing; // not downloaded yet
+    std::vector<const CatalogueEntry*> files; // of those, each after the ones that it names
+    std::set<const Bundle*> missing;          // not downloaded yet
 
     void Collect(const CatalogueEntry& entry) {
         if (!found.insert(&entry).second || !entry.file.ends_with(".json")) return;
@@ -95,6 +97,7 @@ struct NamedAssets {
                  {"template", "data", "controller", "animation", "skeleton", "sprite", "texture", "sound"})
                 if (auto* named = catalogue->Find(text, type)) Collect(*named);
         });
+        files.push_back(&entry);
     }
 };
 
@@ -165,7 +168,7 @@ Routine AssetLoader::Run(const AssetReader* reader, const CatalogueEntry* entry,
             asset = co_await OnWorker(fmt::format("load {} \"{}\"", entry->type, entry->key),
                                       [reader, entry, catalogue = _catalogue] { return Read(*reader, *entry); });
         } else {
-            co_await LoadNamedAssets(entry, &ahead, report);
+            co_await LoadNamedAssets(reader, entry, &ahead, report);
             asset = Read(*reader, *entry);
         }
     } catch (const Downloads::Damaged&) {
@@ -179,13 +182,13 @@ Routine AssetLoader::Run(const AssetReader* reader, const CatalogueEntry* entry,
 }
 
 // So that reading the file itself finds them loaded, and the frame need not wait for a picture.
-Routine AssetLoader::LoadNamedAssets(const CatalogueEntry* entry, std::vector<std::shared_ptr<void>>* loaded,
-                                     Assets::Untyped::Progress progress) {
+Routine AssetLoader::LoadNamedAssets(const AssetReader* ownReader, const CatalogueEntry* entry,
+                                     std::vector<std::shared_ptr<void>>* loaded, Assets::Untyped::Progress progress) {
     NamedAssets named;
     for (;;) {
         named =
             co_await OnWorker(fmt::format("read {} \"{}\"", entry->type, entry->key), [entry, catalogue = _catalogue] {
-                NamedAssets assets{catalogue, {}, {}};
+                NamedAssets assets{catalogue, {}, {}, {}};
                 assets.Collect(*entry);
                 return assets;
             });
@@ -206,6 +209,19 @@ Routine AssetLoader::LoadNamedAssets(const CatalogueEntry* entry, std::vector<st
     }
     for (; *arrived < count; co_await NextFrame())
         progress(float(*arrived) / float(count));
+
+    int64_t bytes = 0;
+    for (const CatalogueEntry* file : named.files) {
+        if (file == entry || file->type != ownReader->type) continue;
+        if (bytes += file->size; bytes > BytesInAFrame) {
+            co_await NextFrame();
+            bytes = file->size;
+        }
+        try {
+            loaded->push_back(LoadNow(*ownReader, *file));
+        } catch (const std::exception&) { // told when the file itself is read
+        }
+    }
 }
 
 std::shared_ptr<void> AssetLoader::LoadNow(const AssetReader& reader, const CatalogueEntry& entry) {

@@ -33,8 +33,8 @@ private:
 
     static SlotKey KeyOf(const AssetReader& reader, const CatalogueEntry& entry);
     Routine Run(const AssetReader* reader, const CatalogueEntry* entry, bool isSecondTry = false);
-    Routine LoadNamedAssets(const CatalogueEntry* entry, std::vector<std::shared_ptr<void>>* loaded,
-                            Assets::Untyped::Progress progress);
+    Routine LoadNamedAssets(const AssetReader* ownReader, const CatalogueEntry* entry,
+                            std::vector<std::shared_ptr<void>>* loaded, Assets::Untyped::Progress progress);
     std::shared_ptr<void> Keep(const AssetReader& reader, const CatalogueEntry& entry, std::shared_ptr<void> asset);
     void Finish(const AssetReader& reader, const CatalogueEntry& entry, std::shared_ptr<void> asset,
                 std::exception_ptr error);
