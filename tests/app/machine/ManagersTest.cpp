@@ -67,27 +67,31 @@ TEST_F(MachineManagersJourney, OnlyADownloadThatIsAloneOpensItsMachine) {
     auto& downloads = Get<IMachineDownloadManager>();
     int opened = 0;
     auto start = [&](const std::string& machine) { downloads.StartDownloading(machine, nullptr, [&] { ++opened; }); };
-    auto waitForBoth = [&] {
-        WaitUntil("the downloads are over",
-                  [&] { return !downloads.IsDownloading("MoonVault") && !downloads.IsDownloading("Unknown"); });
+    auto waitForAll = [&] { // also those that the lobby starts by itself
+        auto machines = Get<IMachineDataManager>().LobbyMachines().Value();
+        WaitUntil("the downloads are over", [&] {
+            return !downloads.IsDownloading("Unknown") && std::ranges::none_of(machines, [&](auto& machine) {
+                return downloads.IsDownloading(machine->ClientName);
+            });
+        });
     };
     ExpectError("Unknown");
-    waitForBoth();
+    waitForAll();
     downloads.AbortSingleRequestLaunch();
 
     start("Unknown");
-    waitForBoth();
+    waitForAll();
     EXPECT_FALSE(downloads.IsDownloadComplete("Unknown"));
     EXPECT_EQ(opened, 0) << "it has failed";
 
     Assets::ClearDownloaded("MoonVault");
     start("MoonVault");
     start("Unknown");
-    waitForBoth();
+    waitForAll();
     EXPECT_TRUE(downloads.IsDownloadComplete("MoonVault"));
     EXPECT_EQ(opened, 0) << "the player has asked for two";
 
     start("MoonVault");
-    waitForBoth();
+    waitForAll();
     EXPECT_EQ(opened, 1);
 }
