@@ -36,7 +36,7 @@ void ShowWin(MachineInTheApp& app) {
 
 // The answer is held back; the spin would be given up after 20 seconds.
 void TurnReels(MachineInTheApp& app) {
-    for (int spin = 0; spin < 2; ++spin) { // until the pools have as many symbols as the strips show at once
+    for (int spin = 0; spin < 8; ++spin) { // until the pools have as many symbols as the strips show at once
         app.Order("withhold");
         app.Spin("lose");
         app.For(15);

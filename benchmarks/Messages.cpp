@@ -3,9 +3,11 @@
 #include "app/features/ftue/IFtueManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
+#include "app/machine/access/IMachineLockManager.h"
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/connection/IServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/data/MachineDataManager.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/models/ProfileResponses.h"
 #include "app/net/models/RoomResponses.h"
@@ -81,8 +83,8 @@ static void Deliver(benchmark::State& state, bool isLogged) {
     World world(std::make_shared<TestTime>());
     world.waitsForPending = true;
     Container container;
-    container.BindNone<IPopupManager, IActivePopup, IScreenManager, ISlotMachineManager, ILobbyManager, IFtueManager,
-                       IBIManager, IRequestService>();
+    container.BindNone<IPopupManager, IActivePopup, IScreenManager, ISlotMachineManager, IMachineLockManager,
+                       IMachineDataManager, ILobbyManager, IFtueManager, IBIManager, IRequestService>();
     container.Bind<ISessionSettingsDataManager>();
     container.Bind<SmartfoxConnectionState>();
     Wire wireToApp;
