@@ -77,7 +77,8 @@ void RandomPlay::ReadLog() {
         if (line.starts_with("Machine state ---- ")) _isInRound = !line.ends_with("Idle");
         if (_isInRound && line == "Game state ---- Lobby") _mayCorrectBalance = true; // its win was never seen
         if (excusesAll) continue;
-        if (line.starts_with("source: ") && Has(line, "PROFILE_RESPONSE") && !_mayCorrectBalance)
+        const bool mayCorrectBalance = _mayCorrectBalance || Time::Now() < _wokeUp + FaultsAftermath;
+        if (line.starts_with("source: ") && Has(line, "PROFILE_RESPONSE") && !mayCorrectBalance)
             ADD_FAILURE() << "A profile had to correct the balance, at " << Time::Now();
         if (line.starts_with("ERROR ") && _excusedAnswers == 0 && Time::Now() > _excusedUntil)
             ADD_FAILURE() << "No fault explains: " << line;
@@ -123,6 +124,12 @@ void RandomPlay::Excuse(std::string fault) {
     Note("FAULT: " + fault);
     _excusedAnswers = 3;
     _mayCorrectBalance = true;
+}
+
+void RandomPlay::Sleep(std::chrono::hours time) {
+    Note(fmt::format("{} hours pass", time.count()));
+    Skip(time);
+    _wokeUp = Time::Now();
 }
 
 void RandomPlay::SpoilAnAnswer() {

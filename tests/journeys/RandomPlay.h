@@ -27,6 +27,9 @@ protected:
     void RestartApp();
     void Fault();         // any of them
     void SpoilAnAnswer(); // the next one is lost, doubled or unreadable
+    // Answers that are awaited come too late for those who wait: what they bring, such as a purchase's coins, the next
+    // profile may bring.
+    void Sleep(std::chrono::hours time);
 
     bool IsRestingInTheLobby();
     void ReturnToTheLobby(); // by whatever leads out; the balance is then the server's
@@ -53,6 +56,7 @@ private:
     // A fault explains what happens in the next minute, and until the server has answered some times more.
     double _excusedUntil = 0;
     int _excusedAnswers = 0;
+    double _wokeUp = -1000;
     bool _isInRound = false;
     bool _mayCorrectBalance = false; // after a fault or a round that was left, until the balance was seen to be right
 };

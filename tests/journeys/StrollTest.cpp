@@ -25,9 +25,8 @@ protected:
         }
         if (random.Chance(0.01) && !IsLoading()) {
             const auto hours = std::chrono::hours(std::array{1, 4, 21, 50}[Any(4)]);
-            Note(fmt::format("{} hours pass", hours.count()));
             end += std::chrono::duration<double>(hours).count();
-            return Skip(hours);
+            return Sleep(hours);
         }
         if (random.Chance(0.75) && TapAny([](const std::string& path) { return path.ends_with("Bar/Spin"); }))
             return Live(3);
