@@ -130,6 +130,8 @@ void RandomPlay::Sleep(std::chrono::hours time) {
     Note(fmt::format("{} hours pass", time.count()));
     Skip(time);
     _wokeUp = Time::Now();
+    _excusedUntil = std::max(_excusedUntil, _wokeUp); // a view that was loading has run out of time
+    ReadLog();
 }
 
 void RandomPlay::SpoilAnAnswer() {
