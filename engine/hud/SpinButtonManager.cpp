@@ -82,9 +82,7 @@ void SpinButtonManager::ListenToApp() {
     hub.AddListener<Project::API::SetSpinResultSignal>(
         *this, [this](int, const SpinResultPtr& result) { SetSpinResultAPI(result); });
     hub.AddListener<Project::API::SetFastAutoSpinEnabled>(*this, [this](bool enabled) { fastMode = enabled; });
-    hub.AddListener<Project::UI::BlockSpinButton>(*this, [this](bool block) {
-        if (auto* button = Current()) button->Block = block;
-    });
+    hub.AddListener<Project::UI::BlockSpinButton>(*this, &SpinButtonManager::BlockButton);
 }
 
 Routine SpinButtonManager::Initialize(Machine machine) {
@@ -383,6 +381,16 @@ void SpinButtonManager::EnableSpinButton() {
 void SpinButtonManager::EnableStopButton() {
     SetMouseUp(Stop.up);
     if (auto* button = Current()) button->EnableButton();
+}
+
+// A blocked button keeps its looks, whatever it should wear by the end.
+void SpinButtonManager::BlockButton(bool block) {
+    auto* button = Current();
+    if (!button) return;
+    button->Block = block;
+    if (block) return;
+    button->SetMouseUpSprite(FindSprite(buttonSprites, lastSpriteName));
+    button->SetDisabledSprite(FindSprite(buttonSprites, lastDisabledSpriteName));
 }
 
 void SpinButtonManager::DisableButton(Look look) {

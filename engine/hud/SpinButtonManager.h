@@ -81,6 +81,7 @@ private:
     void EnableSpinButton();
     void EnableStopButton();
     void DisableButton(Look look);
+    void BlockButton(bool block);
 
     std::map<std::string, Ref<SpinButton>> modeToSpinButtons;
     bool bonusMode = false; // further games of a spin are played

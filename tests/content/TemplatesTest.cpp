@@ -128,3 +128,22 @@ TEST_F(ContentTest, EveryAnimationLoads) {
         ForEachFile("skeletons", check([](auto& key) { return Assets::LoadNow<SkeletonData>(key) != nullptr; }));
     EXPECT_GT(count, 0);
 }
+
+// A spin waits for symbols that move as they land as long as their first animation lasts.
+TEST_F(ContentTest, NoSpinWaitsForSymbolsThatHaveLanded) {
+    int count = 0;
+    for (auto& file : fs::directory_iterator("server/data/machines")) {
+        const Json machine = Read(file);
+        for (auto& [mode, definition] : machine["game_modes"].Entries())
+            for (auto& [id, symbol] : definition["game_definition"]["paytable"]["symbol_list"].Entries()) {
+                if (!symbol["is_landing_symbol_animation_on"].Bool()) continue;
+                const std::string key = fmt::format("{}/{}", file.path().stem().string(), symbol["path"].Text());
+                const auto skeleton = Assets::LoadNow<SkeletonData>(key);
+                ASSERT_TRUE(skeleton) << key;
+                EXPECT_EQ(skeleton->animations.front().clip->name, symbol["landing_symbol_animation_name"].Text())
+                    << key;
+                ++count;
+            }
+    }
+    EXPECT_GT(count, 0);
+}

@@ -80,6 +80,8 @@ TEST_F(WyrmhoardJourney, HoldsCoinsAndPaysJackpots) {
             PlayUntil("one respin is left", [this] { return Read("respinCounterText") == "1"; });
         PlayUntil("the last respin is over", [this] { return !IsSpinning(); });
         EXPECT_EQ(ValuesOnScreen(), ValuesAnswered());
+        PlayUntil("the summary is closed", [this] { return Saw("RespinsSummaryPopup"); });
+        EXPECT_EQ(WaitFor("Bar/Spin").Get<SpriteRenderer>()->GetSprite()->name, "spin") << "nothing is left to stop";
         Finish();
         ExpectJackpots();
         EXPECT_EQ(popups.back().name, "RespinsSummaryPopup");
