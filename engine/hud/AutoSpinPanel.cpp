@@ -1,6 +1,7 @@
 #include "engine/hud/AutoSpinPanel.h"
 
 #include "engine/core/ModeData.h"
+#include "engine/core/api/Engine.h"
 #include "engine/core/signals/SpinButtonManager.h"
 #include "runtime/input/Input.h"
 #include "runtime/templates/Expose.h"
@@ -90,7 +91,7 @@ void AutoSpinPanel::OnAutoSpinButtonPressed(int count) {
 }
 
 Routine AutoSpinPanel::StartWhenClosed(int count) {
-    while (IsEnabled())
+    while (IsEnabled() || Engine::Get().IsPaused()) // no bet is placed behind a popup
         co_await Seconds(ClosedCheck);
     ShowCount(count);
     SignalHub::Global().Dispatch<Project::AutoSpin::AutoSpinSignal>(count);

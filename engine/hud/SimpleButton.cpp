@@ -83,7 +83,9 @@ void SimpleButton::ShowPressed() {
 void SimpleButton::ShowReleased() {
     if (Block) return;
     if (auto since = std::exchange(_pressedSince, {})) buttonPressedDuration += float(Time::Now() - *since);
-    if (!mouseUpSprite || !spriteRenderer || !boxCollider2D || !boxCollider2D->IsEnabled()) return;
+    if (!mouseUpSprite || !spriteRenderer || !boxCollider2D) return;
+    // What lies over the machine disables colliders too, without a picture that says so.
+    if (!boxCollider2D->IsEnabled() && spriteRenderer->GetSprite() != mouseDownSprite) return;
     Show(mouseUpSprite);
     if (std::exchange(buttonPressedDuration, 0.0f) > buttonUpSoundThreshold)
         SignalHub::Global().Dispatch<Project::Audio::ButtonSoundUpSignal>();

@@ -174,6 +174,22 @@ TEST_F(MachineJourney, SpinsWithoutEndAfterALongHold) {
     EXPECT_EQ(WaitFor("Bar/Spin").Get<SpriteRenderer>()->GetSprite()->name, "spin");
 }
 
+TEST_F(MachineJourney, AHoldEndsBelowWhatCoversTheMachine) {
+    const Vec2 finger = Sight::MiddleOf(WaitFor("Bar/Spin"));
+    PostWindowEvent({.kind = WindowEvent::Kind::PointerDown, .position = finger});
+    Advance(0.3);
+    Order("popup", R"({"id": 6})");
+    Advance(3);
+    PostWindowEvent({.kind = WindowEvent::Kind::PointerUp, .position = finger});
+    Tap("Close");
+    Advance(2);
+    EXPECT_EQ(Requests("SES_SPIN"), 0);
+    EXPECT_EQ(WaitFor("Bar/Spin").Get<SpriteRenderer>()->GetSprite()->name, "spin");
+    Spin("lose");
+    WaitForTheEnd();
+    EXPECT_EQ(Requests("SES_SPIN"), 1);
+}
+
 // Free spins are won, and won again while they run.
 TEST_F(MachineJourney, PlaysFreeSpinsToTheirEnd) {
     Force("retrigger");

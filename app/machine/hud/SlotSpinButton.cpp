@@ -1,6 +1,7 @@
 #include "app/machine/hud/SlotSpinButton.h"
 
 #include "app/features/ftue/IFtueManager.h"
+#include "engine/core/api/Engine.h"
 #include "engine/core/signals/AutoSpin.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
@@ -74,6 +75,12 @@ void SlotSpinButton::OnMouseUp() {
     SpinButton::OnMouseUp();
 }
 
+// Something has covered the machine, and nothing may start below it. The finger's own release comes too late.
+void SlotSpinButton::LetGo() {
+    OnMouseUp();
+    _blockButtonUp = true;
+}
+
 bool SlotSpinButton::IsBusy() const {
     auto& session = *_slotEngineController;
     return session.IsGamePlaying.Value() || session.FreeSpinsHandler.IsInFreeSpins.Value() ||
@@ -104,6 +111,7 @@ void SlotSpinButton::Fire(std::string_view trigger) {
 
 void SlotSpinButton::LateUpdate() {
     if (Block) return;
+    if (_isDown && SlotEngine::Engine::Get().IsPaused()) LetGo();
     auto& session = *_slotEngineController;
     if (_ftueManager->IsActive() && !session.IsGamePlaying.Value())
         _renderer->SetSprite(_isDown ? _ftueButtonDownSprite : _ftueButtonUpSprite);

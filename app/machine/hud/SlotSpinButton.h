@@ -21,6 +21,7 @@ protected:
 
 private:
     bool IsBusy() const; // with a round, or with a run of them
+    void LetGo();
     void StartEndlessAutoSpin();
     void FinishPress();
     void CheckCallToAction();
@@ -33,7 +34,7 @@ private:
     Ref<SpriteRenderer> _renderer;
     TimerHandle _holdAnimation, _autoSpinStart, _callToAction;
     bool _isDown = false, _isAnimating = false;
-    bool _blockButtonUp = false; // the hold has started automatic spins, which its release must not stop
+    bool _blockButtonUp = false; // the hold has ended already, and its release must not stop what it has started
     double _pressTime = 0;
 };
 
