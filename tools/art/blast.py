@@ -8,7 +8,7 @@ import sys
 import numpy as np
 from PIL import Image, ImageDraw, ImageFilter
 
-from lobby import Scene, load, metal, put, symbol, wide
+from scene import Scene, load, metal, put, symbol, wide
 
 import chaser
 import crm

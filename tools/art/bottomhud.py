@@ -9,7 +9,7 @@ from pathlib import Path
 import numpy as np
 from PIL import Image, ImageDraw, ImageEnhance
 
-from lobby import metal, put, symbol, wide
+from scene import metal, put, symbol, wide
 
 SIZE = 192
 SLICES = ["#ff3a5c", "#ffc62e", "#2fd04a", "#2a8cff", "#b03cff", "#ff8a1a", "#18d0e0", "#ff5ad0"]

@@ -4,8 +4,8 @@ import numpy as np
 from PIL import Image, ImageChops, ImageDraw
 
 from crm import board, sky
-from lobby import metal, symbol, wide
-from store import plate
+from scene import metal, symbol, wide
+from draw import plate
 
 FOLDER = metal.CONTENT / "challenges/pictures"
 WEB = metal.CONTENT.parent / "server/data/web/challenges"

@@ -3,7 +3,7 @@
 import numpy as np
 from PIL import Image, ImageDraw
 
-from lobby import Scene, metal, symbol, wide
+from scene import Scene, metal, symbol, wide
 
 EXHAUST = [(0, "#0a84e0"), (0.6, "#4ce0ff"), (1, "#e8ffff")]
 SIZE, FINE = 222, 3

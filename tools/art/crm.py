@@ -6,12 +6,11 @@ Usage: crm.py [NAME...], a name being one of BOARDS, or details, or film. The fi
 import subprocess
 import sys
 import tempfile
-from pathlib import Path
 
 import numpy as np
 from PIL import Image, ImageChops, ImageDraw
 
-from lobby import Scene, draw, load, metal, put, rendered, symbol, wide
+from scene import Scene, draw, load, metal, put, rendered, symbol, wide
 
 WEB = metal.CONTENT.parent / "server/data/web/promos"
 BOARD = (1440, 880)

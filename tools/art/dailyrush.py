@@ -3,12 +3,12 @@
 import numpy as np
 from PIL import Image, ImageDraw
 
-from fusegulch import CREAM, LINE, WOOD, Figure, boards, dynamite, nugget, painted, pickaxe, timbered
+from fusegulch import LINE, WOOD, Figure, boards, dynamite, nugget, painted, pickaxe, timbered
 
 import metal
-from metal import GEMS, GOLD
+from metal import CREAM, GEMS, GOLD
 from moonvault import clouds
-from wyrmhoard import load, put
+from paint import load, put
 
 OUT = "dailyrush/pictures/dailyrush"
 ICONS = metal.CONTENT.parent / "server/data/web/missions"

@@ -3,7 +3,7 @@
 import numpy as np
 from PIL import Image
 
-from lobby import Scene, metal, rgb
+from scene import Scene, metal, rgb
 
 BIG = ["#ffb400", "#7a22e0", "#e01a5a", "#1668e8", "#ff7a10", "#7a22e0", "#10a83c", "#1668e8"] * 2
 SMALL = ["#0aa8b8", "#08506e"] * 4

@@ -13,9 +13,9 @@ import numpy as np
 from PIL import Image, ImageDraw, ImageFilter, ImageOps
 
 import crm
-from lobby import Scene, framed, metal, put, symbol, wide
+from scene import Scene, framed, metal, put, symbol, wide
 from metal import rgb
-from store import plate
+from draw import plate
 
 BUNDLE = metal.CONTENT / "diro"
 LAPIS = ("#1c56b8", "#10307e", "#0a1a52")

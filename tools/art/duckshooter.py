@@ -9,7 +9,7 @@ from pathlib import Path
 import numpy as np
 from PIL import Image, ImageDraw, ImageOps
 
-from lobby import Scene, metal, put, rgb
+from scene import Scene, metal, put, rgb
 
 FINE = 2  # all is drawn at twice its size
 PROPS = {"teddy": "1f9f8", "popcorn": "1f37f", "lollipop": "1f36d", "tent": "1f3aa"}

@@ -14,7 +14,7 @@ from PIL import Image, ImageDraw, ImageFilter, ImageFont
 sys.path[:0] = [str(Path(__file__).resolve().parents[1] / folder) for folder in ("kit", "slots")]
 import metal
 import paytable
-from metal import GEMS, GOLD, rgb
+from metal import CREAM, GEMS, GOLD, rgb
 from moonvault import SHAPES, clouds
 from paint import crystals, facets, load, put
 from paytable import picture, text
@@ -22,7 +22,6 @@ from paytable import picture, text
 OUT = "fusegulch/pictures/FuseGulch"
 SYMBOLS = f"{OUT}/main/Symbols_Sprite"
 LINE = "#2a0c04"
-CREAM = [(0, "#5a1400"), (0.25, "#d8701a"), (0.5, "#ffd89a"), (0.72, "#fff4dc"), (1, "#ffffff")]
 WOOD = [(0, "#1c0a04"), (0.3, "#5a2a10"), (0.6, "#a45a24"), (0.85, "#dc9448"), (1, "#ffd08a")]
 SANDSTONE = [(0, "#2a0c24"), (0.3, "#7a2230"), (0.6, "#d0542c"), (0.85, "#ff9a4a"), (1, "#ffd890")]
 TURQUOISE = [(0, "#02202a"), (0.25, "#066a7a"), (0.5, "#14bcc0"), (0.72, "#6af0e0"), (1, "#ffffff")]

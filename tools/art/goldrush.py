@@ -12,7 +12,7 @@ from fusegulch import pickaxe, points, rounded, star, stone, timbered
 import metal
 from metal import GEMS, GOLD, ONYX, PLATINUM, SILVER, rgb
 from moonvault import clouds
-from wyrmhoard import crystals, facets, load, put
+from paint import crystals, facets, load, put
 
 OUT = "goldrush/pictures"
 SIZE = (860, 870)

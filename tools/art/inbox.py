@@ -12,9 +12,8 @@ from pathlib import Path
 from PIL import Image
 
 sys.path.insert(0, str(Path(__file__).resolve().parents[1] / "kit"))
-import draw
 import metal
-from store import plate
+from draw import plate
 
 FOLDER = metal.CONTENT / "inbox/pictures"
 WEB = metal.CONTENT.parent / "server/data/web/inbox"

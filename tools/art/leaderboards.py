@@ -5,8 +5,8 @@ import math
 import numpy as np
 from PIL import Image, ImageDraw
 
-from lobby import draw, metal, put, wide
-from store import plate
+from scene import draw, metal, put, wide
+from draw import plate
 
 FOLDER = metal.CONTENT / "leaderboards/pictures"
 METALS = [metal.GOLD, metal.SILVER, metal.BRONZE]

@@ -4,12 +4,9 @@
 Usage: lobby.py [PART...], a part being one of names, posters, sections, background, details. Posters and sections use
 what names has made. A new machine is one more entry in MACHINES.
 """
-import io
 import json
 import math
-import subprocess
 import sys
-import tempfile
 from dataclasses import dataclass
 from pathlib import Path
 from typing import Callable
@@ -17,99 +14,14 @@ from typing import Callable
 import numpy as np
 from PIL import Image, ImageDraw, ImageFilter, ImageFont
 
-sys.path.insert(0, str(Path(__file__).resolve().parents[1] / "kit"))
-import draw
-import metal
-import moonvault
-from metal import rgb
-from moonvault import clouds
+from scene import Scene, draw, framed, load, metal, put, rays, rendered, rgb, symbol, wide
 
 BUNDLE = metal.CONTENT / "lobby"
 PICTURES = BUNDLE / "pictures"
-MARGIN = 10  # around a poster, for its frame's shadow
-
-
-def load(path):
-    return Image.open(metal.CONTENT / f"{path}.webp").convert("RGBA")
-
-
-def symbol(name):
-    if (machine := name.split("/")[0]) in MACHINES:
-        return load(f"{machine.lower()}/pictures/{name}")
-    return load(f"kit/pictures/{name}" if "/" in name else f"symbols/pictures/symbol/{name}")
 
 
 def keep(image, key):
     metal.save(image, f"lobby/pictures/{key}")
-
-
-def wide(image, width):
-    return image.resize((round(width), round(image.height * width / image.width)), Image.LANCZOS)
-
-
-def put(base, image, x, y, turn=0):
-    """With its middle at x, y from the base's middle, y up. It may stick out."""
-    image = image.rotate(turn, Image.BICUBIC, expand=True)
-    layer = Image.new("RGBA", base.size)
-    layer.paste(image, (round(base.width / 2 + x - image.width / 2), round(base.height / 2 - y - image.height / 2)))
-    base.alpha_composite(layer)
-
-
-def rendered(picture):
-    with tempfile.TemporaryDirectory() as folder:
-        picture.save("drawing", Path(folder))
-        png = subprocess.run(["rsvg-convert", f"{folder}/drawing.svg"], check=True, capture_output=True).stdout
-    return Image.open(io.BytesIO(png)).convert("RGBA")
-
-
-class Scene:
-    """Light on a sky: x goes from the middle and y from the top, both in heights of the picture."""
-
-    def __init__(self, size, sky, seed=1):
-        self.size, self.random = size, np.random.default_rng(seed)
-        self.y, x = np.mgrid[0 : 1 : size[1] * 1j, 0 : 1 : size[0] * 1j]
-        self.x = (x - 0.5) * size[0] / size[1]
-        self.reach = size[0] / size[1] / 2
-        self.image = metal.colors([(i / (len(sky) - 1), color) for i, color in enumerate(sky)], self.y)
-
-    def add(self, amount, color):
-        self.image += amount[..., None] * (rgb(color) if isinstance(color, str) else color)
-
-    def cover(self, amount, color):
-        amount = np.clip(amount, 0, 1)[..., None]
-        self.image = self.image * (1 - amount) + amount * (rgb(color) if isinstance(color, str) else color)
-
-    def noise(self, across, down, octaves=4):
-        return clouds(self.random, self.size, (across, down), octaves)
-
-    def glow(self, x, y, radius, color, power=1):
-        self.add(np.exp(-((self.x - x) ** 2 + (self.y - y) ** 2) / radius**2) * power, color)
-
-    def disc(self, x, y, radius, color):
-        self.cover((radius - np.hypot(self.x - x, self.y - y)) * self.size[1], color)
-
-    def ridge(self, line, color, light, hangs=False):
-        """Land below a line of heights (or rock above it), lit along its edge."""
-        depth = (line - self.y) if hangs else (self.y - line)
-        self.cover(depth * self.size[1], rgb(color) + np.exp(-np.abs(depth) / 0.014)[..., None] * rgb(light) * 0.6)
-
-    def line(self, across, octaves=3):
-        return clouds(self.random, (self.size[0], 8), (across, 2), octaves)[:1]
-
-    def specks(self, count, color, sizes, lowest=1, rings=False):
-        w, h = self.size
-        for _ in range(count):
-            px, py, r = self.random.integers(w), int(self.random.random() * h * lowest), self.random.uniform(*sizes)
-            n = int(r * 3) + 2
-            v, u = np.mgrid[max(0, py - n) : min(h, py + n), max(0, px - n) : min(w, px + n)]
-            d = np.hypot(u - px, v - py) / r
-            shape = np.clip((1 - d) * r, 0, 1) * (0.2 + 0.6 * d**4) if rings else np.exp(-d * d / 2)
-            self.image[v, u] += shape[..., None] * rgb(color) * self.random.uniform(0.3, 1)
-
-    def picture(self, shade=0.5):
-        edge = np.clip(np.hypot(self.x / self.reach, (self.y - 0.45) / 0.55) - 0.65, 0, 1) ** 1.4
-        image = self.image * (1 - shade * edge)[..., None] + (self.random.random(self.image.shape) - 0.5) / 255
-        return Image.fromarray((np.clip(image, 0, 1) * 255 + 0.5).astype(np.uint8)).convert("RGBA")
 
 
 def heap(picture, height, seed, coin=62):
@@ -206,9 +118,6 @@ class Machine:
     promise: str
 
 
-ICE = [(0, "#063a7a"), (0.25, "#1aa0dc"), (0.5, "#8af0f0"), (0.72, "#e0fffa"), (1, "#ffffff")]
-LIME = [(0, "#06301a"), (0.25, "#1a9a4a"), (0.5, "#8af04a"), (0.72, "#e6ff9a"), (1, "#ffffff")]
-CREAM = [(0, "#5a1400"), (0.25, "#d8701a"), (0.5, "#ffd89a"), (0.72, "#fff4dc"), (1, "#ffffff")]
 # fmt: off
 MACHINES = {
     "MoonVault": Machine("MOON|VAULT", metal.GOLD, "#061244", "#2c8cff", moonlight, "chest/gold-open",
@@ -217,12 +126,12 @@ MACHINES = {
                              ("bell", "grapes", "cherry", "watermelon"), "JACKPOT WHEEL"),
     "Wyrmhoard": Machine("WYRM|HOARD", metal.GEMS["ruby"], "#24040a", "#ffb31a", cave, "dragon",
                          ("fire", "amethyst", "ruby", "crown"), "HOLD & SPIN"),
-    "Tidewhisper": Machine("TIDE|WHISPER", ICE, "#04205a", "#2ae0ff", reef, "dolphin",
+    "Tidewhisper": Machine("TIDE|WHISPER", metal.ICE, "#04205a", "#2ae0ff", reef, "dolphin",
                            ("fish", "turtle", "octopus", "crab"), "720 WAYS"),
-    "FuseGulch": Machine("FUSE|GULCH", CREAM, "#3a0c04", "#ff7a1a", canyon, "FuseGulch/Props/Outlaw",
+    "FuseGulch": Machine("FUSE|GULCH", metal.CREAM, "#3a0c04", "#ff7a1a", canyon, "FuseGulch/Props/Outlaw",
                          ("FuseGulch/Props/Pickaxe", "FuseGulch/Props/Nugget", "moneybag",
                           "FuseGulch/main/Symbols_Sprite/dynamite"), "EXPLODING WILDS"),
-    "OwlwickHollow": Machine("OWLWICK|HOLLOW", LIME, "#14043a", "#b04aff", forest, "owl",
+    "OwlwickHollow": Machine("OWLWICK|HOLLOW", metal.LIME, "#14043a", "#b04aff", forest, "owl",
                              ("moon", "potion", "mushroom", "orb"), "MYSTERY SPELLS"),
 }
 # Where the parts stand: x, y, width, turn. From back to front.
@@ -237,7 +146,7 @@ SIZES = {  # what it is, where its parts stand, the tallest name, its still's fo
     "big": ((400, 640), BIG, 250, "BigMachineIcons", "UnityBigMachineIcons"),
     "small": ((310, 310), SMALL, 164, "velmoraicons", "UnityMachineIcons"),
 }
-SECTIONS = {"jackpots": ("JACKPOTS", metal.GOLD, "#ff5a1a", "#5a0a2e"), "enchanted": ("ENCHANTED", ICE, "#3affd0", "#04204a")}
+SECTIONS = {"jackpots": ("JACKPOTS", metal.GOLD, "#ff5a1a", "#5a0a2e"), "enchanted": ("ENCHANTED", metal.ICE, "#3affd0", "#04204a")}
 
 
 def names():
@@ -246,17 +155,6 @@ def names():
     for theme, (title, ramp, _, line) in SECTIONS.items():
         keep(metal.word(title, 46 * len(title), ramp, line=12, rim=14, line_color=line), f"sections/{theme}-name")
     keep(metal.lettering("COMING|SOON", metal.SILVER, 380), "tiles/coming-soon-name")
-
-
-def framed(picture, radius=40, rim=10, **metals):
-    w, h = picture.size
-    mask = Image.new("L", (w * 2, h * 2))
-    ImageDraw.Draw(mask).rounded_rectangle((4, 4, w * 2 - 5, h * 2 - 5), radius * 2, fill=255)
-    picture.putalpha(mask.resize((w, h), Image.LANCZOS))
-    whole = Image.new("RGBA", (w + 2 * MARGIN, h + 2 * MARGIN))
-    whole.alpha_composite(picture, (MARGIN, MARGIN))
-    whole.alpha_composite(rendered(draw.frame(whole.size, radius, rim, **metals)))
-    return whole
 
 
 def with_promise(picture, machine):
@@ -269,15 +167,6 @@ def with_promise(picture, machine):
     font = ImageFont.truetype(metal.DISPLAY, 29)
     ImageDraw.Draw(picture).text((w / 2, h - 28), machine.promise, "#fff3c4", font, "ms")
     return picture
-
-
-def rays():
-    y, x = np.mgrid[-1:1:390j, -1:1:390j]
-    r = np.hypot(x, y)
-    light = np.clip(np.sin(np.arctan2(y, x) * 12) * 2.5 + 0.3, 0, 1) * np.clip(1 - r, 0, 1) ** 0.8 * 0.75
-    image = Image.new("RGBA", (390, 390), "#fff8dc")
-    image.putalpha(Image.fromarray((light * 255).astype(np.uint8)))
-    return image
 
 
 def animated(name, number, size, parts):

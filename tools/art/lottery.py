@@ -8,7 +8,7 @@ import re
 import numpy as np
 from PIL import Image, ImageDraw, ImageFont
 
-from lobby import Scene, framed, load, metal, put, wide
+from scene import Scene, framed, load, metal, put, wide
 
 ROSE, GEMS, GOLD = metal.GEMS["rose"], metal.GEMS, metal.GOLD
 DARK = "#360020"

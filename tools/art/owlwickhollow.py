@@ -19,8 +19,7 @@ import draw
 import metal
 import paytable
 from draw import Picture, rect_path, star_path
-from lobby import LIME
-from metal import GEMS
+from metal import GEMS, LIME
 from moonvault import SHAPES
 from paint import put
 from paytable import text

@@ -8,7 +8,8 @@ from pathlib import Path
 
 from PIL import Image, ImageDraw, ImageFont
 
-from lobby import MACHINES, Scene, draw, load, metal, put, rays, rendered, symbol, wide
+from lobby import MACHINES
+from scene import Scene, draw, load, metal, put, rays, rendered, symbol, wide
 
 SIZE = (440, 300)
 FOLDER = metal.CONTENT.parent / "server/data/web/boxes"

@@ -2,7 +2,7 @@
 """Paints the dice table's name, and its tiles in the lobby."""
 import shutil
 
-from lobby import ICE, Scene, metal, put, symbol, wide
+from scene import Scene, metal, put, symbol, wide
 
 PAGE = metal.CONTENT.parent / "server/data/web/tables"
 
@@ -20,7 +20,7 @@ def tile(key, title, letters, sky, hero):
 
 if __name__ == "__main__":
     tile("oddsworksicons/oddsworks_starfalldice", "STARFALL|DICE", metal.GOLD, ["#04483e", "#14a884", "#04302a"], "clover")
-    tile("netenticons/netent_starfallnights", "STARFALL|NIGHTS", ICE, ["#12043a", "#4a14a0", "#140836"], "moon")
+    tile("netenticons/netent_starfallnights", "STARFALL|NIGHTS", metal.ICE, ["#12043a", "#4a14a0", "#140836"], "moon")
     metal.lettering("STARFALL|DICE", metal.GOLD, 430, "#2affc8", "#04302a").save(PAGE / "name.webp", quality=90)
     shutil.copy(metal.CONTENT / "kit/pictures/coins/3.webp", PAGE / "coins.webp")
     for font in ("display.ttf", "display-LICENSE.txt"):

@@ -2,7 +2,7 @@
 """The royal chests: the kit's three and two of their own, each with its crown, the shadow of an empty slot, and the name."""
 from PIL import Image, ImageFilter
 
-from lobby import load, metal, symbol, wide
+from scene import load, metal, symbol, wide
 
 import models
 

@@ -3,7 +3,7 @@
 import numpy as np
 from PIL import Image, ImageDraw
 
-from lobby import Scene, framed, metal, put, symbol, wide
+from scene import Scene, framed, metal, put, symbol, wide
 
 
 def felt(size):

@@ -11,6 +11,7 @@ from PIL import Image
 sys.path.insert(0, str(Path(__file__).resolve().parents[1] / "kit"))
 import draw
 import metal
+from draw import plate
 
 FOLDER = metal.CONTENT / "store/pictures"
 PICTURES = {"store/pictures/store/receipt": "1f9fe", "ads/pictures/ads/tv": "1f4fa"}
@@ -27,11 +28,6 @@ def awning(stripes=22, width=120, height=150):
         p.path(flap, cloths[i % 2])
         p.path(f"M{i * width} {height - 44}a{width / 2} 44 0 0 0 {width} 0", stroke="#ffc94a", stroke_width=5)
     return p
-
-
-def plate(size, r, body, glow, rim=5):
-    return draw.panel(size, r, rim, [f"{body[0]} 0", f"{body[1]} .3", f"{body[1]} .7", f"{body[2]} 1"], glow, 10,
-                      draw.GOLD_LOW, draw.GOLD_LOW_BACK)
 
 
 if __name__ == "__main__":

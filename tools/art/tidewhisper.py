@@ -16,7 +16,7 @@ sys.path[:0] = [str(Path(__file__).resolve().parents[1] / folder) for folder in 
 import draw
 import metal
 import paytable
-from metal import GEMS, GOLD, rgb
+from metal import GEMS, GOLD, ICE, rgb
 from moonvault import SHAPES, clouds
 from paint import curve, load, polygon, put, square
 from paytable import picture, text
@@ -26,7 +26,6 @@ SYMBOLS = f"{OUT}/main/Symbols_Sprite"
 TILE = (364, 256)  # a symbol, as wide as its cell
 LINE = "#04205a"
 
-ICE = [(0, "#063a7a"), (0.25, "#1aa0dc"), (0.5, "#8af0f0"), (0.72, "#e0fffa"), (1, "#ffffff")]
 LAGOON = [(0, "#01202e"), (0.3, "#04607a"), (0.55, "#10b4c0"), (0.75, "#5af0e0"), (1, "#ffffff")]
 CORAL = [(0, "#4a0820"), (0.3, "#c02a48"), (0.55, "#ff6a6a"), (0.75, "#ffb094"), (1, "#fff4e4")]
 NACRE = [(0, "#3a2a6a"), (0.3, "#9a82c8"), (0.55, "#ecd0ec"), (0.78, "#fff4f4"), (1, "#ffffff")]

@@ -9,7 +9,7 @@ import sys
 import numpy as np
 from PIL import Image, ImageDraw, ImageEnhance, ImageFilter
 
-from lobby import Scene, load, metal, put, rgb, symbol, wide
+from scene import Scene, load, metal, put, rgb, symbol, wide
 
 import models
 

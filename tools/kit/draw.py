@@ -240,6 +240,11 @@ def panel(size, r, rim, body, glow, glow_width=22, metal=GOLD, back=GOLD_BACK):
     return p
 
 
+def plate(size, r, body, glow, rim=5):
+    """A panel in three shades of one colour, with a thin rim."""
+    return panel(size, r, rim, [f"{body[0]} 0", f"{body[1]} .3", f"{body[1]} .7", f"{body[2]} 1"], glow, 10, GOLD_LOW, GOLD_LOW_BACK)
+
+
 def inset(size, r, top="#0d0326", bottom="#2a1160", edge="#8b62e0", margin=4):
     """A hollow pressed into a panel: dark under its upper edge, a thin light along the lower one."""
     p = Picture(*size)
