@@ -13,10 +13,5 @@ JSON_FIELDS(LoadingViewData, JSON_KEYS(LoadingViewData, Type, ResourceLocation))
 JSON_FIELDS(LoadingConfig, JSON_KEYS(LoadingConfig, ViewData, CrownMaxDisplayTime))
 JSON_FIELDS(GenericAudioConfig, JSON_KEYS(GenericAudioConfig, ClaimCoins))
 JSON_FIELDS(VipTierConfig, JSON_KEYS(VipTierConfig, Icons))
-JSON_FIELDS(GoldRushAudioConfig,
-            JSON_KEYS(GoldRushAudioConfig, CoinCollect, Gold, GoldCollected, MinerMove, DynamiteFly, DynamiteExplode))
-JSON_FIELDS(GoldRushViewConfig, JSON_KEYS(GoldRushViewConfig, RailProgressMinerSpeed))
-JSON_FIELDS(DailyRushAudioConfig, JSON_KEYS(DailyRushAudioConfig, ClaimButton, CongratsPopup, NewMissionReveal,
-                                            OpenClaimPopup, OpenPopup, VSign))
 
 }

@@ -46,16 +46,6 @@ struct VipTierConfig {
     std::vector<Asset<Sprite>> Icons; // by tier
 };
 
-struct GoldRushAudioConfig {
-    Asset<SoundClip> CoinCollect, Gold, GoldCollected, MinerMove, DynamiteFly, DynamiteExplode;
-};
-struct GoldRushViewConfig {
-    float RailProgressMinerSpeed = 0.5f;
-};
-struct DailyRushAudioConfig {
-    Asset<SoundClip> ClaimButton, CongratsPopup, NewMissionReveal, OpenClaimPopup, OpenPopup, VSign;
-};
-
 }
 
 #define CONFIG_ASSET(Config)                                                                                           \
@@ -67,7 +57,4 @@ CONFIG_ASSET(AudioConfig);
 CONFIG_ASSET(LoadingConfig);
 CONFIG_ASSET(GenericAudioConfig);
 CONFIG_ASSET(VipTierConfig);
-CONFIG_ASSET(GoldRushAudioConfig);
-CONFIG_ASSET(GoldRushViewConfig);
-CONFIG_ASSET(DailyRushAudioConfig);
 #undef CONFIG_ASSET

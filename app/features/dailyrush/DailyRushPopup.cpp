@@ -50,6 +50,9 @@ class DailyRushAnimEvents : public Component {
     void OnCloseAnimEnd() { EventsManager::Instance().Publish(NotificationNames::c_DailyRushCloseAnimEnd, 0); }
 };
 
+JSON_FIELDS(DailyRushAudioConfig, JSON_KEYS(DailyRushAudioConfig, ClaimButton, CongratsPopup, NewMissionReveal,
+                                            OpenClaimPopup, OpenPopup, VSign))
+
 class DailyRushPopupInstaller : public Installer {
     void InstallBindings(Container& container) override { container.BindInstance(_dailyRushAudioConfig); }
 

@@ -1,7 +1,7 @@
 // The day's missions beside the gold rush's board. It collects what is ready by itself, one mission after the other.
 #pragma once
 
-#include "app/core/config/Configs.h"
+#include "app/features/dailyrush/DailyRushAudioConfig.h"
 #include "app/net/models/MissionResponses.h"
 #include "app/net/requests/AnswerWait.h"
 #include "app/net/responses/IResponseService.h"

@@ -1,9 +1,9 @@
 // The missions as the daily rush popup lists them.
 #pragma once
 
-#include "app/core/config/Configs.h"
 #include "app/core/shortcuts/Countdown.h"
 #include "app/core/shortcuts/Lists.h"
+#include "app/features/dailyrush/DailyRushAudioConfig.h"
 #include "app/features/dailyrush/MissionView.h"
 #include "runtime/animation/Animator.h"
 #include "runtime/ui/Button.h"

@@ -15,6 +15,10 @@ constexpr double DynamiteInterval = 0.15, CollectedDelay = 1, CollectedSoundDela
 
 }
 
+JSON_FIELDS(GoldRushAudioConfig,
+            JSON_KEYS(GoldRushAudioConfig, CoinCollect, Gold, GoldCollected, MinerMove, DynamiteFly, DynamiteExplode))
+JSON_FIELDS(GoldRushViewConfig, JSON_KEYS(GoldRushViewConfig, RailProgressMinerSpeed))
+
 class GoldRushViewInstaller : public Installer {
     void InstallBindings(Container& container) override {
         container.BindInstance(_viewConfig);

@@ -1,7 +1,7 @@
 // The gold rush's board: a miner on a rail, checkpoints that pay as he passes them, and the dynamite that drives him.
 #pragma once
 
-#include "app/core/config/Configs.h"
+#include "app/features/goldrush/GoldRushConfigs.h"
 #include "app/features/goldrush/IGoldRushView.h"
 #include "app/ui/coins/PendingCoins.h"
 #include "app/ui/flights/FlyingGameObject.h"
