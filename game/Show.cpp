@@ -10,7 +10,6 @@
 #include "game/Client.h"
 #include "game/Options.h"
 #include "runtime/assets/Scenes.h"
-#include "runtime/core/Log.h"
 #include "runtime/core/World.h"
 #include "runtime/device/Device.h"
 #include "runtime/draw/Layers.h"

@@ -2,7 +2,6 @@
 
 #include "engine/core/signals/Audio.h"
 #include "engine/core/signals/Slot.h"
-#include "engine/reels/symbols/SymbolHelper.h"
 #include "engine/reels/symbols/SymbolPoolManager.h"
 #include "runtime/templates/Expose.h"
 

@@ -1,7 +1,5 @@
 #include "runtime/animation/Moving.h"
 
-#include <algorithm>
-
 namespace Runtime {
 
 class Moving::Frame : public FrameSystem {

@@ -5,7 +5,6 @@
 #include "runtime/draw/Sprite.h"
 #include "runtime/sound/SoundClip.h"
 
-#include <algorithm>
 #include <set>
 
 namespace Runtime {

@@ -10,7 +10,6 @@
 #include <SDL2/SDL.h>
 
 #include <filesystem>
-#include <fstream>
 
 namespace Runtime {
 

@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 namespace Runtime {
 
 void ObjectTree::HookList::Add(Component& component) {

@@ -1,7 +1,6 @@
 #include "runtime/data/Settings.h"
 
 #include "runtime/core/Log.h"
-#include "runtime/data/NumberText.h"
 
 #include <fcntl.h>
 #include <libsecret/secret.h>

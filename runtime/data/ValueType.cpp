@@ -2,7 +2,6 @@
 
 #include "runtime/data/NumberText.h"
 
-#include <algorithm>
 #include <bit>
 #include <cmath>
 

@@ -580,11 +580,6 @@ void SpriteMask::SetRange(std::string sortingLayer, int frontOrder, int backOrde
     if (_place != None) Renderer::Get().OrderChanged();
 }
 
-void SpriteMask::ClearRange() {
-    _customRange = false;
-    if (_place != None) Renderer::Get().OrderChanged();
-}
-
 Box SpriteMask::LocalBounds() const {
     if (!_sprite) return {};
     Vec2 size = _sprite->size / PixelsPerUnit;

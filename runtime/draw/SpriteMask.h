@@ -15,7 +15,6 @@ public:
     void SetSprite(std::shared_ptr<Sprite> sprite) { _sprite = std::move(sprite); }
     // Only on orders above `back` up to `front` of one sorting layer.
     void SetRange(std::string sortingLayer, int frontOrder, int backOrder);
-    void ClearRange();
 
     Box LocalBounds() const;
     Box WorldBounds() const { return Object().ToWorld().Apply(LocalBounds()); }

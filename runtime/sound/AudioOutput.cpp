@@ -49,29 +49,24 @@ bool AudioOutput::Open() {
 }
 
 bool AudioOutput::OpenMachine() {
-    ALCdevice* device = MachineHasSound() ? alcOpenDevice(nullptr) : nullptr;
-    if (!device) return false;
-    ALCcontext* context = alcCreateContext(device, nullptr);
-    if (!context || !alcMakeContextCurrent(context)) {
-        if (context) alcDestroyContext(context);
-        alcCloseDevice(device);
-        return false;
-    }
-    _device = device;
-    _context = context;
-    return true;
+    return MachineHasSound() && Use(alcOpenDevice(nullptr));
 }
 
 bool AudioOutput::OpenRendered() {
     auto open = Function<LPALCLOOPBACKOPENDEVICESOFT>(nullptr, "alcLoopbackOpenDeviceSOFT");
-    ALCdevice* device = open ? open(nullptr) : nullptr;
-    if (!device) return false;
     const ALCint attributes[][2] = {{ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT},
                                     {ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT},
                                     {ALC_FREQUENCY, Rate},
                                     {ALC_OUTPUT_LIMITER_SOFT, ALC_FALSE}, // it costs as much as the mixing
                                     {}};
-    ALCcontext* context = alcCreateContext(device, attributes[0]);
+    _isRendered = open && Use(open(nullptr), attributes[0]);
+    return _isRendered;
+}
+
+bool AudioOutput::Use(void* opened, const int* attributes) {
+    auto* device = static_cast<ALCdevice*>(opened);
+    if (!device) return false;
+    ALCcontext* context = alcCreateContext(device, attributes);
     if (!context || !alcMakeContextCurrent(context)) {
         if (context) alcDestroyContext(context);
         alcCloseDevice(device);
@@ -79,7 +74,6 @@ bool AudioOutput::OpenRendered() {
     }
     _device = device;
     _context = context;
-    _isRendered = true;
     return true;
 }
 

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 #include <vector>
 
 namespace Runtime {
@@ -28,6 +27,7 @@ private:
     ~AudioOutput();
     bool OpenRendered();
     bool OpenMachine();
+    bool Use(void* opened, const int* attributes = nullptr); // closed again when it does not work
 
     void *_device = nullptr, *_context = nullptr;
     bool _isRendered = false, _hasFailed = false;

@@ -23,7 +23,6 @@ public:
     void SetVolume(float volume) { _volume = Clamp01(volume); }
     bool IsMuted() const { return _mute; } // plays on, unheard
     void SetMuted(bool muted) { _mute = muted; }
-    void SetPitch(float pitch) { _pitch = pitch; }
     const std::string& Group() const { return _group; } // of the Mixer; "" for none
     void SetGroup(std::string_view group) { _group = group; }
 

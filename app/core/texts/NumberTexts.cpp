@@ -4,7 +4,6 @@
 #include "runtime/data/Format.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace App {
 

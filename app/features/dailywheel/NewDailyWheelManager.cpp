@@ -8,7 +8,6 @@
 #include "app/lobby/ILobbyManager.h"
 #include "app/net/analytics/BiCommands.h"
 #include "app/net/analytics/IBIManager.h"
-#include "app/net/models/ZoneLoginResponse.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
 #include "app/ui/audio/IAudioManager.h"

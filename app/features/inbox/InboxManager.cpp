@@ -69,7 +69,6 @@ void InboxManager::CloseMonetizationMessage(const std::string& id) {
 // It follows every login: what it lacks has gone meanwhile, or belongs to the account before.
 void InboxManager::OnList(const GetInboxMessagesResponse& list) {
     if (list.Error) return;
-    if (list.Error) return;
     _messages.clear();
     _assetsPending.clear();
     for (auto& message : list.Messages)

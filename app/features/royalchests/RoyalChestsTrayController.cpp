@@ -8,7 +8,6 @@
 #include "app/net/data/BalanceManager.h"
 #include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
-#include "app/ui/audio/IAudioManager.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
 #include "runtime/core/Repeat.h"
 

@@ -3,7 +3,6 @@
 #include "app/core/session/SessionModel.h"
 #include "app/features/tutorials/ITutorialsManager.h"
 #include "app/features/wot/WOTScreen.h"
-#include "app/net/models/AccountResponses.h"
 #include "app/net/responses/WOTDataResponseService.h"
 #include "app/ui/loading/ILoadingManager.h"
 

@@ -1,6 +1,5 @@
 #include "app/lobby/promo/PromoBoxContainer.h"
 
-#include "app/features/ads/CollectAdRewardResponse.h"
 #include "app/features/ads/IAdsManager.h"
 #include "app/features/crm/ICrmManager.h"
 #include "app/lobby/promo/PromoAction.h"

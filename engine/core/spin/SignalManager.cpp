@@ -12,7 +12,6 @@
 #include "engine/core/signals/UI.h"
 #include "engine/core/signals/Wheel.h"
 #include "engine/reels/Reel.h"
-#include "runtime/core/Log.h"
 #include "runtime/templates/Expose.h"
 
 namespace KVR::SlotEngine::Client {

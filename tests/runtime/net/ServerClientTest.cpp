@@ -11,7 +11,6 @@
 #include <openssl/x509v3.h>
 
 #include <filesystem>
-#include <fstream>
 #include <thread>
 
 using namespace Runtime;
