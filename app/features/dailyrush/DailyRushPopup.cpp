@@ -21,7 +21,7 @@ namespace App {
 
 namespace {
 
-constexpr double LongestCloseAnimation = 1; // seconds
+constexpr double TimeWithoutCrown = 1, LongestCloseAnimation = 1; // seconds
 constexpr float ClaimVolume = 0.3f;
 
 std::string MiniGameOf(const DailyRushCollectResponse& reply) {
@@ -100,6 +100,13 @@ void DailyRushPopup::Start() {
     _requestService->GetDailyAndGoldRush();
     _requestService->GetChaserBonus();
     _answer.Begin([this] { Hide(); });
+    After(_answer, TimeWithoutCrown, [this] {
+        _hasCrown = true;
+        _loadingManager->DisplayCrownLoading("DailyRushPopup Start");
+    });
+    _infoResponses->OnReceived().Subscribe(_answer, [this](const DailyAndGoldRushResponse& answer) {
+        if (answer.Error) ShowWhatIsKnown();
+    });
     _dailyRushDataManager->DailyRushData.Skip(1).WhereNotNull().Subscribe(*this, &DailyRushPopup::InitDailyRushData);
     _collectResponses->OnReceived().Subscribe(*this, &DailyRushPopup::OnMissionCollected);
     _chaserCollectResponses->OnReceived().Subscribe(*this, &DailyRushPopup::OnMissionCollected);
@@ -117,6 +124,7 @@ void DailyRushPopup::ClosePopup() {
 void DailyRushPopup::OnGone() {
     EndOwned();
     _answer.End();
+    if (_hasCrown) _loadingManager->RemoveCrownLoading("DailyRushPopup OnGone");
     if (_hasMutedMachine) _slotMachineManager->ForceMuteAudio().Execute(false);
     if (_isUnanswered) _balanceManager->CatchUp();
     if (!_wonMiniGame.empty()) _missionGames->PlayAndReturn(_wonMiniGame);
@@ -131,12 +139,18 @@ void DailyRushPopup::ShowInfoPopup() {
 
 // --- what it shows
 
+void DailyRushPopup::ShowWhatIsKnown() {
+    const Data& known = _dailyRushDataManager->DailyRushData.Value();
+    known ? InitDailyRushData(known) : Hide();
+}
+
 void DailyRushPopup::InitDailyRushData(const Data& data) {
     if (data->IsEmpty()) {
         Log::Info("DONT Play Close Anim (Daily Rush)");
         return Hide();
     }
     if (!_initialized) _answer.End();
+    _hasCrown = false;
     _loadingManager->RemoveCrownLoading("DailyRushPopup InitDailyRushData");
     _timerDisplay->SetTimerValue(data->Timer);
     _timerCounter->RestartTimer(data->Timer, [this](int64_t left) { _timerDisplay->SetTimerValue(left); });

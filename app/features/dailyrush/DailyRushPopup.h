@@ -60,6 +60,7 @@ private:
     void OnCloseAnimCompleted(int32_t) { Hide(); }
     void ShowInfoPopup();
 
+    void ShowWhatIsKnown(); // when the server refuses to tell
     void InitDailyRushData(const Data& data);
     void OnMissionsCompleted(bool areDone);
 
@@ -70,6 +71,7 @@ private:
 
     Injected<IGoldRushController> _goldRushController;
     Injected<IRequestService> _requestService;
+    Injected<IResponseService<DailyAndGoldRushResponse>> _infoResponses;
     Injected<IResponseService<DailyRushCollectResponse>> _collectResponses;
     Injected<IResponseService<ChaserBonusCollectResponse>> _chaserCollectResponses;
     Injected<DailyRushAudioConfig> _audioConfig;
@@ -94,7 +96,7 @@ private:
     Ref<Button> _closeButton, _infoButton;
     Ref<Text> _newMissionsTimeLabel;
 
-    bool _initialized = false, _isClosing = false, _hasMutedMachine = false;
+    bool _initialized = false, _isClosing = false, _hasMutedMachine = false, _hasCrown = false;
     Utc _newMissionsTime;
     int64_t _shownSeconds = -1;
     AnswerWait _answer;

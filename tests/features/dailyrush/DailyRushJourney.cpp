@@ -120,6 +120,13 @@ TEST_F(DailyRush, APopupThatWaitsForItsTurnLeavesTheBoardToTheOpenOne) {
     ClosePopup();
 }
 
+TEST_F(DailyRush, ShowsWhatIsKnownWhenTheServerRefusesToTellMore) {
+    Order("answer", R"({"command": "GET_DAILY_RUSH_INFO", "params": {"error": "no"}})");
+    OpenPopup();
+    EXPECT_EQ(Read("List/Rows"), "Spin 15 times");
+    ClosePopup();
+}
+
 TEST_F(DailyRush, SeveralRewardsAreCollectedInTurnUpToTheGrandPrize) {
     Order("goldRush", R"({"level": 9, "points": 410})");
     Order("mission", R"({"count": 2})");
