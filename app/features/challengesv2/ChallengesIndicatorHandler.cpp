@@ -172,7 +172,7 @@ void ChallengesIndicatorHandler::SetMissionInProgressState(float progress, const
     _previousChallengeId = state.ChallengeId;
     State = IndicatorState::Idle;
     BottomText.clear();
-    SetTimer(state.TimeLeft);
+    SetTimer(state.SecondsLeft());
     Progress = progress;
     CounterText = text;
     _isReadyToCollectManually = _isAllWon = false;

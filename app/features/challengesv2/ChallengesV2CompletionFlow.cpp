@@ -205,10 +205,9 @@ class ChallengesV2CompletionFlow : public ChallengesV2Widget {
     }
 
     void SetupChallengeExpiration() {
-        if (!_challengeState->EndDate) return;
-        const double left = std::chrono::duration<double>(*_challengeState->EndDate - Time::UtcNow()).count();
-        After(
-            *this, left, [this] { ChallengeExpired(); }, TimeKind::Real);
+        if (const auto left = _challengeState->SecondsLeft())
+            After(
+                *this, *left, [this] { ChallengeExpired(); }, TimeKind::Real);
     }
 
     void ChallengeExpired() {

@@ -52,6 +52,11 @@ float ChallengesV2State::ProgressRatio() const {
     return CurrentProgress.Value() >= TargetProgress ? 1 : float(CurrentProgress.Value() / TargetProgress);
 }
 
+std::optional<double> ChallengesV2State::SecondsLeft() const {
+    if (!EndDate) return {};
+    return std::chrono::duration<double>(*EndDate - Time::UtcNow()).count();
+}
+
 void ChallengesV2Manager::Initialize() {
     _dataResponses->OnReceived().Subscribe(*this, &ChallengesV2Manager::OnDataReceived);
     _updateResponses->OnReceived().Subscribe(*this, [this](const ChallengeUpdateResponse& update) {

@@ -19,6 +19,7 @@ public:
     void Init(const ChallengeDataResponse::Challenge& challenge);
     bool MachineCorrectPredicate(std::optional<int64_t> machine) const;
     float ProgressRatio() const;
+    std::optional<double> SecondsLeft() const;
     bool IsLastMission() const { return TotalMissionCount == int64_t(CompletedMissionCount) + 1; }
 
     std::string ChallengeId, EventId;

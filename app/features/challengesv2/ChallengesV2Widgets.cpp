@@ -53,7 +53,7 @@ class ChallengesV2MainWidget : public ChallengesV2Widget {
 
     void Update() override {
         if (!_realtimeTimerUpdate) return;
-        const double left = std::chrono::duration<double>(*_challengeState->EndDate - Time::UtcNow()).count();
+        const double left = *_challengeState->SecondsLeft();
         if (std::exchange(_shownSecond, int64_t(left)) != int64_t(left))
             _stateText->SetText(ChallengesV2Helpers::FormatTimeLeft(left));
     }

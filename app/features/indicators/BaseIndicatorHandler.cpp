@@ -76,7 +76,7 @@ void BaseIndicatorHandlerImplementation::ShowTooltip(float durationSeconds, std:
 
 void BaseIndicatorHandlerImplementation::SetTimer(std::optional<double> seconds) {
     IsTimerActive = seconds.has_value();
-    Timer = int(std::clamp<double>(seconds.value_or(-1), -1, std::numeric_limits<int>::max()));
+    Timer = int(std::clamp<double>(std::ceil(seconds.value_or(-1)), -1, std::numeric_limits<int>::max()));
     if (seconds) BottomText.clear();
 }
 

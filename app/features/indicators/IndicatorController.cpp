@@ -81,6 +81,7 @@ void IndicatorController::ShowTimeLeft(int64_t seconds) {
     WriteCountdown(text, seconds);
     _view->SetTimerText({text.data(), text.size()});
     if (seconds > 0) return;
+    _countdownLength = _feature.Data->Timer = -1; // the next one may be as long
     _view->SetTimeIsUp(true);
     _feature.Events->OnTimeIsUp();
 }

@@ -22,10 +22,10 @@ struct IIndicatorData {
     IndicatorState State = IndicatorState::Idle; // the view writes back where it settles
     Asset<Sprite> FeatureSprite;
     std::shared_ptr<Texture> FeatureTexture; // a downloaded icon, in the sprite's place
-    int Timer = -1;                          // seconds; each new value above 0 starts a countdown
-    float Progress = 0;                      // 0 to 1
-    float TooltipShowingDuration = 0;        // seconds
-    bool ResetTooltipTimer = false;          // each update starts that time anew
+    int Timer = -1;                   // seconds; each new value above 0 starts a countdown, at whose end it is -1
+    float Progress = 0;               // 0 to 1
+    float TooltipShowingDuration = 0; // seconds
+    bool ResetTooltipTimer = false;   // each update starts that time anew
     std::string TooltipText, CounterText, ButtonText = "Claim", BottomText;
     bool IsBonusIndicator = false;
     bool IsButtonActive = false, IsGrandPrize = false;

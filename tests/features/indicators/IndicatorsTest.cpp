@@ -152,6 +152,10 @@ TEST_F(IndicatorsTest, TheCountdownRunsOut) {
     }
     Advance(3);
     EXPECT_EQ(mission.heard, "over ");
+    mission.SetTimer(3);
+    mission.IsNotificationBadgeActive = false;
+    mission.Update.Execute();
+    EXPECT_EQ(Seen(0.5), "<mspace=0.55em>00:00:02 ") << "the next day's is as long";
 }
 
 TEST_F(IndicatorsTest, ADrivenIndicatorCountsClicksAndSlidesItsTooltips) {

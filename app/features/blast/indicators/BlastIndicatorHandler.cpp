@@ -39,7 +39,6 @@ private:
     Injected<IScreenManager> _screenManager;
 
     bool _isMaxPicksShown = false;
-    std::optional<int64_t> _countdownLength; // of the present data, from when it was first shown
     RoutineHandle _entryTooltips;
     Owner _untilClickable;
 };
@@ -61,10 +60,7 @@ constexpr double LongestWaitAfterClick = 10; // for what may never come
 void BlastIndicatorHandler::Initialize() {
     BaseIndicatorHandlerImplementation::Initialize();
     IBlastManager& blast = *_blastManager;
-    blast.BlastData.Subscribe(*this, [this] {
-        _countdownLength.reset();
-        UpdateState();
-    });
+    blast.BlastData.Subscribe(*this, &BlastIndicatorHandler::UpdateState);
     blast.IsActive.Subscribe(*this, &BlastIndicatorHandler::UpdateState);
     blast.EnergyProgress.Subscribe(*this, &BlastIndicatorHandler::UpdateState);
     blast.IsEnergyProgressBlocked.Subscribe(*this, &BlastIndicatorHandler::UpdateState);
@@ -131,8 +127,7 @@ void BlastIndicatorHandler::ShowPicks() {
         if (!_isMaxPicksShown) ShowMaxPicksTooltip();
         return;
     }
-    if (!_countdownLength) _countdownLength = _blastManager->Timer.Value();
-    SetTimer(double(*_countdownLength));
+    SetTimer(double(_blastManager->Timer.Value()));
     Progress = _blastManager->EnergyProgress.Value();
 }
 
