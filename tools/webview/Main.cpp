@@ -134,6 +134,13 @@ gboolean OnPacket(int socket, GIOCondition, void*) noexcept {
     return G_SOURCE_CONTINUE;
 }
 
+// Where the kernel denies its sandbox, the engine would wait for ever, and the player with it.
+gboolean ProveAlive(void*) noexcept {
+    constexpr unsigned LongestStandstill = 6; // seconds
+    alarm(LongestStandstill);                 // it ends the program
+    return G_SOURCE_CONTINUE;
+}
+
 void MakeView() {
     static wpe_view_backend_exportable_fdo_client client{};
     client.export_shm_buffer = OnPicture;
@@ -168,6 +175,8 @@ int main() {
     fcntl(Socket, F_SETFD, FD_CLOEXEC); // the game must notice when this program has gone
     MakeView();
     g_unix_fd_add(Socket, GIOCondition(G_IO_IN | G_IO_HUP), OnPacket, nullptr);
+    ProveAlive(nullptr);
+    g_timeout_add_seconds(1, ProveAlive, nullptr);
     Tell(Kind::Ready);
     g_main_loop_run(g_main_loop_new(nullptr, false));
 }
