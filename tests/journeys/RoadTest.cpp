@@ -318,6 +318,21 @@ TEST_F(BrokenRoadJourney, ARefusalThatComesTooLateCostsNoFurtherVisit) {
     EXPECT_TRUE(CanTap("Bar/Spin"));
 }
 
+TEST_F(BrokenRoadJourney, ASeatThatComesTooLateIsNotTakenForTheNextMachines) {
+    Order("withhold");
+    Tap("MoonVaultTile");
+    WaitFor("OopsPopup", 40);
+    CloseOops("Refresh");
+    WaitForTheLobby();
+    Tap("CinderOrchardTile");
+    WaitUntil("its seat is asked for", [this] { return Requests("JOIN_ROOM") == 2; });
+    Order("calm");
+    WaitForTheMachine();
+    Spin("lose");
+    WaitForTheEnd();
+    EXPECT_EQ(Session().MachineToLoad(), "CinderOrchard");
+}
+
 TEST_F(RoadJourney, AFeatureBringsThePlayerHome) {
     Open();
     Get<App::ILobbyManager>().PrepareAndGoToLobby(true);

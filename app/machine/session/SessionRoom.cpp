@@ -51,7 +51,7 @@ void SlotEngineController::LoadMachine(const MachinePtr& machine) {
                        request);
     machineToLoad = machine->ClientName;
     machineId = machine->Id;
-    if (std::exchange(_visit, Visit::Staying) == Visit::Leaving) _isLeaveAnswerLate = true;
+    if (std::exchange(_visit, Visit::Staying) == Visit::Leaving) ++_lateLeaveAnswers;
     _patience.Stop();
     _slotMachineManager->IsMachineLoading = true;
     if (!_hasLocalization) _requestService->SendGetLocalizationData(SelectedLocale);
@@ -72,8 +72,16 @@ void SlotEngineController::OnSeatTaken(const JoinRoomResponse& room) {
         _balanceManager->CatchUp(); // the server may have played the one that the old connection has lost
         return SendSpinRequest();
     }
+    // Answers keep their order: this seat was an earlier visit's, unless the answer about that one's end has gone lost.
+    if (_lateLeaveAnswers > 0) {
+        _doubtfulSeat.Stop();
+        _doubtfulSeat = After(_whileStaying, LeavePatience, [this, room] {
+            _lateLeaveAnswers = 0;
+            OnSeatTaken(room);
+        });
+        return;
+    }
     _patience.Stop();
-    _isLeaveAnswerLate = false;
     for (auto& spin : room.PredefinedSpins)
         predefinedSpinNames.push_back(spin.Name);
     _slotMachineManager->IsMachineLoading = false;
@@ -166,14 +174,15 @@ void SlotEngineController::LeaveRoom() {
     _requestService->LeaveRoom();
     _patience = After(*this, LeavePatience, [this] {
         CloseMachine();
-        _isLeaveAnswerLate = true;
+        ++_lateLeaveAnswers;
     });
 }
 
 void SlotEngineController::OnRoomLeft(bool isOk) {
-    const bool isAboutAnEarlierVisit = std::exchange(_isLeaveAnswerLate, false) && _visit == Visit::Staying;
-    if (!isAboutAnEarlierVisit) CloseMachine();
     Log::Info("{}", isOk ? "Left room with status ok" : "Left room with error");
+    if (_lateLeaveAnswers == 0) return CloseMachine();
+    --_lateLeaveAnswers;
+    _doubtfulSeat.Stop();
 }
 
 void SlotEngineController::CloseMachine() {

@@ -88,7 +88,7 @@ void SlotEngineController::ListenToServer() {
     // What was asked over a lost connection is not waited for: the machine closes when it is back.
     _connectionState->CurrentConnectionState.WhereNotEquals(ConnectionState::Connected).Subscribe(*this, [this] {
         if (_unanswered) _patience.Stop();
-        _isLeaveAnswerLate = false;
+        _lateLeaveAnswers = 0;
     });
 }
 

@@ -236,8 +236,9 @@ private:
     double loadStartTime = 0;
     Visit _visit = Visit::None;
     Owner _whileStaying;
-    TimerHandle _patience;           // with the server's next answer
-    bool _isLeaveAnswerLate = false; // the session has ended without it
+    TimerHandle _patience;     // with the server's next answer
+    int _lateLeaveAnswers = 0; // about visits that have ended without them
+    TimerHandle _doubtfulSeat;
     bool _hasLocalization = false;
 
     int gameId = 0;
