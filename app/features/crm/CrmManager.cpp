@@ -11,6 +11,7 @@ namespace App {
 namespace {
 
 constexpr double LobbyDelay = 2, ResponseTimeout = 3, ImagesTimeout = 10; // seconds
+constexpr double BreathAfterRound = 1;
 
 }
 
@@ -21,6 +22,8 @@ void CrmManager::Initialize() {
         After(*this, LobbyDelay, [this] { _isLobbyDelayReached = true; });
         LoadView();
     });
+    _slotMachineManager->IsGamePlaying().Skip(1).WhereEquals(false).Subscribe(
+        *this, [this] { _breath = After(*this, BreathAfterRound, [] {}); });
     HandleWaitingForResponse();
 }
 
@@ -132,8 +135,8 @@ bool CrmManager::CanDisplay() const {
            !_screenManager->IsProcessingScreen("WOTScreen") &&
            !_screenManager->IsProcessingScreen("AppLoadingScreen") &&
            (_isLobbyDelayReached || !_lobbyManager->IsLobbyScene.Value()) &&
-           !_slotMachineManager->IsGamePlaying().Value() && !_providersManager->IsInteracting.Value() &&
-           !_tutorialsManager->IsActiveTutorial().Value() &&
+           !_slotMachineManager->IsGamePlaying().Value() && !_breath.IsRunning() &&
+           !_providersManager->IsInteracting.Value() && !_tutorialsManager->IsActiveTutorial().Value() &&
            (_slotMachineManager->IsInMachine().Value() || !_wotManager->IsWaitingToShowInCurrentState());
 }
 

@@ -73,6 +73,7 @@ private:
     bool _processing = false; // a popup waits for its pictures, or is shown
     bool _downloading = false, _isLoadingView = false, _isLobbyDelayReached = false;
     TimerHandle _freeMomentWait, _imagesWait, _checkForNonReceivingPopups;
+    TimerHandle _breath; // in which the player sees how the round has ended
 
     Injected<IAddressablesManager> _addressablesManager;
     Injected<IScreenManager> _screenManager;

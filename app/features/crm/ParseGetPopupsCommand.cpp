@@ -11,7 +11,7 @@ namespace App {
 
 namespace {
 
-constexpr double PauseAfterScreen = 0.5; // seconds
+constexpr double PauseAfterScreen = 0.5, PauseAfterRound = 1; // seconds
 constexpr std::string_view StoreScreen = "StoreScreen";
 
 }
@@ -42,12 +42,16 @@ void ParseGetPopupsCommand::PrepareShowPopups(KeyValueArray definitions) {
 
 void ParseGetPopupsCommand::OnNothingConfigured(std::string_view trigger) {
     _loadingManager->RemoveCrownLoading("ParseGetPopupsCommand trigger");
-    if (trigger != EnumName(CrmTrigger::out_of_coins)) return;
-    When(
-        *this, [this] { return !_slotMachineManager->IsGamePlaying().Value(); }, // the last coins may still win
-        [this] {
-            if (!_screenManager->IsProcessingScreen(StoreScreen)) _screenManager->DisplayScreen(StoreScreen);
-        });
+    if (trigger == EnumName(CrmTrigger::out_of_coins)) StartRoutine(*this, OpenStoreAfterRound());
+}
+
+// The last coins may still win.
+Routine ParseGetPopupsCommand::OpenStoreAfterRound() {
+    while (_slotMachineManager->IsGamePlaying().Value()) {
+        co_await Until([this] { return !_slotMachineManager->IsGamePlaying().Value(); });
+        co_await Seconds(PauseAfterRound);
+    }
+    if (!_screenManager->IsProcessingScreen(StoreScreen)) _screenManager->DisplayScreen(StoreScreen);
 }
 
 Routine ParseGetPopupsCommand::ShowPopups(KeyValueArray definitions) {

@@ -21,6 +21,7 @@ public:
 private:
     void PrepareShowPopups(KeyValueArray definitions);
     void OnNothingConfigured(std::string_view trigger);
+    Routine OpenStoreAfterRound();
     Routine ShowPopups(KeyValueArray definitions);
     bool IsFullScreenGameOpen() const;
     void ParseAndDisplayPopupData(const KeyValueObject& definition);

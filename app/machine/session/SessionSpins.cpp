@@ -2,7 +2,7 @@
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
 #include "app/core/shortcuts/Saturating.h"
-#include "app/features/crm/CrmTrigger.h"
+#include "app/features/crm/ICrmManager.h"
 #include "app/features/royalchests/RoyalChestsManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/overlay/MachineUI.h"
@@ -226,7 +226,7 @@ void SlotEngineController::CollectSpinBonus() {
 // --- too few coins
 
 void SlotEngineController::OnInsufficientFunds(int64_t bet) {
-    if (FreeSpinsHandler.IsInFreeSpins.Value()) return;
+    if (FreeSpinsHandler.IsInFreeSpins.Value() || _crmManager->IsPendingPopup()) return; // an offer is about to come
     Log::Info("insufficientFundsCallback: currentBet = {}", bet);
     if (IsOutOfCoins())
         RequestOutOfCoinsOffers();
