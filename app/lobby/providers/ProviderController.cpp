@@ -47,6 +47,7 @@ private:
 
     std::string _provider;
     TimerHandle _patience;
+    SerialSubscription _lowCoins;
     bool _hasOpened = false;
 };
 
@@ -106,7 +107,8 @@ void ProviderController::OnOpen() {
 
 void ProviderController::OnBalance(double balance) {
     if (balance >= _providersManager->Bet.Value()) return;
-    _providersManager->MachineState.FirstEquals(ProviderMachineState::Idle).Subscribe(*this, [this] {
+    // One offer a round, however often the balance has changed in it.
+    _lowCoins = _providersManager->MachineState.FirstEquals(ProviderMachineState::Idle).Subscribe(*this, [this] {
         const double now = _balanceManager->CurrentBalance().Value();
         if (now >= _providersManager->Bet.Value()) return; // the round has paid
         Log::Info("{}", now < 1 ? "Out of coins triggered" : "Low balance triggered");
