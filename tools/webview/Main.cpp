@@ -149,6 +149,8 @@ void MakeView() {
     WebKitWebContext* context = webkit_web_context_new_ephemeral();
     webkit_web_context_set_sandbox_enabled(context, true);
     page.view = webkit_web_view_new_with_context(webkit_web_view_backend_new(page.backend, nullptr, nullptr), context);
+    WebKitColor dark{0.08, 0.03, 0.18, 1}; // until the page has painted itself; white would flash
+    webkit_web_view_set_background_color(page.view, &dark);
     webkit_settings_set_enable_fullscreen(webkit_web_view_get_settings(page.view), false);
     wpe_view_backend_add_activity_state(page.backend, wpe_view_activity_state_visible |
                                                           wpe_view_activity_state_focused |
