@@ -122,7 +122,8 @@ void CrmPopup::FollowLink(int32_t buttonIndex) {
         return ClosePopup();
     case eButtonLinks::GoToStore:
         Leave();
-        return _screenManager->DisplayScreen("StoreScreen");
+        if (!_screenManager->IsProcessingScreen("StoreScreen")) _screenManager->DisplayScreen("StoreScreen");
+        return;
     case eButtonLinks::GoToLobby:
         Leave();
         return _lobbyManager->PrepareAndGoToLobby(false);

@@ -165,6 +165,7 @@ void TopHudController::OnProfileClick() {
 }
 
 void TopHudController::OnStoreClick() {
+    if (_screenManager->IsProcessingScreen(StoreScreen)) return; // a second tap
     Click([this] {
         _biManager->SendUserEvent(BiCommands::OpenStore);
         _screenManager->DisplayScreen(StoreScreen);

@@ -2,6 +2,7 @@
 #include "app/features/purchases/IPurchaseManager.h"
 #include "app/features/purchases/PurchaseEvents.h"
 #include "app/features/store/PurchaseReceiptPopup.h"
+#include "app/lobby/scene/ILobbyStateController.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/data/StoreDataManager.h"
 #include "app/ui/screens/IScreenManager.h"
@@ -85,12 +86,15 @@ TEST_F(StoreJourney, SellsCoinsAndGivesItsBonus) {
 
 TEST_F(StoreJourney, SellsToAPlayerAtAMachine) {
     Open();
-    OpenStore();
+    WaitUntil("the device's store is ready", [] { return Store::Get().Find("pack.199"); });
+    for (int tap = 0; tap < 2; ++tap)
+        Container::Current()->Resolve<App::ILobbyStateController>().OpenStore.Execute();
     Tap("Ready/Collect");
     WaitFor("Bonus/ComeBack");
     Tap("Line5/Buy");
     Collect();
     CloseStore();
+    EXPECT_FALSE(Get<App::IScreenManager>().IsProcessingScreen("StoreScreen")) << "a second one";
     ExpectServersBalance();
     Spin("small");
     WaitForTheEnd();
