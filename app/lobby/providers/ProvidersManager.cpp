@@ -49,6 +49,10 @@ void ProvidersManager::Initialize() {
     _stateManager->GameCurrentState().Skip(1).Subscribe(*this, [this](GameState state) {
         if (state != GameState::ProviderMachine) DestroyObject();
     });
+    // A machine that is asked for while a table loads takes its place.
+    _slotMachineManager->IsInMachine().WhereEquals(true).Subscribe(*this, [this] {
+        if (!IsOpen.Value()) DestroyObject();
+    });
     _connectionState->OnDisconnected.Subscribe(*this, [this](const std::string& reason) {
         if (Lower(reason) == "idle") Close();
     });
@@ -72,7 +76,9 @@ void ProvidersManager::OpenLiveDealerGame(MachinePtr machine) {
 }
 
 void ProvidersManager::Open(MachinePtr machine, std::string provider) {
-    if (_viewLoadingData) return; // a second tap
+    const bool isMachineLoading = _slotMachineManager->ActiveMachineId().Value() &&
+                                  !_slotMachineManager->HasMachineFullyFinishedLoading().Value();
+    if (_viewLoadingData || isMachineLoading) return; // a second tap
     _viewLoadingData = FindView(provider);
     if (!_viewLoadingData) return;
     _forgetSelection.Stop();

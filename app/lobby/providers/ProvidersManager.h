@@ -5,6 +5,7 @@
 #include "app/features/royalchests/RoyalChestsManager.h"
 #include "app/lobby/providers/IProvidersManager.h"
 #include "app/lobby/providers/ProviderResponses.h"
+#include "app/machine/ISlotMachineManager.h"
 #include "app/machine/state/IStateManager.h"
 #include "app/net/connection/IServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
@@ -43,6 +44,7 @@ private:
     void SetHeldAmount(double amount);
 
     Injected<IStateManager> _stateManager;
+    Injected<ISlotMachineManager> _slotMachineManager;
     Injected<ILoadingManager> _loadingManager;
     Injected<IAddressablesManager> _addressablesManager;
     Injected<IPlayerProfileManager> _playerProfileManager;

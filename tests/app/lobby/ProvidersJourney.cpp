@@ -1,6 +1,8 @@
 // Outside games, in the real web view.
 #include "app/lobby/providers/IProvidersManager.h"
 #include "app/lobby/scene/ILobbyStateController.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/net/data/MachineDataManager.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
@@ -158,6 +160,19 @@ TEST_F(ProvidersJourney, AHostileFrameChangesNothing) {
 
     kill(Page().ProcessId(), SIGKILL);
     ExpectApology();
+}
+
+TEST_F(ProvidersJourney, ATableAndAMachineThatAreAskedForAtOnceNeverBothOpen) {
+    const auto machine = Get<App::IMachineDataManager>().FirstMachine();
+    for (bool isMachineFirst : {true, false}) {
+        SCOPED_TRACE(isMachineFirst);
+        if (!isMachineFirst) Providers().OpenLiveDealer();
+        Get<App::ISlotMachineManager>().StartMachine(machine);
+        if (isMachineFirst) Providers().OpenLiveDealer();
+        WaitForTheMachine();
+        EXPECT_FALSE(Scene::FindByType<WebView>());
+        GoHome();
+    }
 }
 
 TEST_F(ProvidersJourney, AGameThatCannotOpenEndsInTheLobby) {
