@@ -1,3 +1,5 @@
+#include "app/features/indicators/RailFlyout.h"
+
 #include "runtime/core/Clock.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/ui/CanvasGroup.h"
@@ -70,5 +72,11 @@ class RailDial : public RailPart {
     }
 };
 EXPOSE(RailDial, CanvasGroup)
+
+bool IsFreeOfFlyouts(const SceneObject& room) {
+    return std::ranges::none_of(RailFlyout::Out(), [&room](const Ref<RailFlyout>& flyout) {
+        return flyout && flyout->Object().WorldRect().Overlaps(room.WorldRect());
+    });
+}
 
 }

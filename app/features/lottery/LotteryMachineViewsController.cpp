@@ -3,6 +3,7 @@
 #include "app/core/session/SessionModel.h"
 #include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/Utils_Strings.h"
+#include "app/features/indicators/RailFlyout.h"
 #include "app/features/lottery/ILotteryDataManager.h"
 #include "app/features/lottery/LotterySideCanvasView.h"
 #include "app/machine/ISlotMachineManager.h"
@@ -16,11 +17,17 @@ namespace App {
 
 using enum LotteryTooltipType;
 
+namespace {
+
+constexpr double FirstWordDelay = 0.5; // seconds
+
+}
+
 // Whether the lottery shows in the open machine, whether the bet earns tickets, and which tooltip opens when.
 class LotteryMachineViewsController : public Component {
     void Start() override;
     void OnEnable() override;
-    void OnDisable() override { _whileEnabled.EndOwned(); }
+    void OnDisable() override;
 
     bool IsMachineParticipateLottery(std::string_view machine) const;
     bool IsFeatureActive() const;
@@ -32,6 +39,8 @@ class LotteryMachineViewsController : public Component {
     void EnableIndicator(bool enable);
     void UpdateScaleBarFill();
     void OnBetChanged(double bet);
+    void TellOfBet();
+    Routine TellOfFirstBet();
     void ShowTooltip(LotteryTooltipType type);
     void OnIndicatorClicked();
     void OnInfoButtonClicked();
@@ -55,6 +64,7 @@ class LotteryMachineViewsController : public Component {
     double _bet = 0;
     int64_t _tickets = 0;
     Owner _whileEnabled;
+    RoutineHandle _firstWord; // until a tooltip has been shown, or a spin begins
 };
 
 EXPOSE(LotteryMachineViewsController, Component, _sideCanvasView)
@@ -79,6 +89,11 @@ void LotteryMachineViewsController::OnEnable() {
                      [this](const SpinEndModel& spin) { OnUserSpinEnded(spin); });
     events.Subscribe(NotificationNames::LotteryCurrentTicketsChanged, _whileEnabled,
                      [this](int64_t tickets) { OnCollectedTicketsIndicatorTextChanged(tickets); });
+}
+
+void LotteryMachineViewsController::OnDisable() {
+    _whileEnabled.EndOwned();
+    _firstWord.Stop();
 }
 
 bool LotteryMachineViewsController::IsMachineParticipateLottery(std::string_view machine) const {
@@ -114,7 +129,7 @@ void LotteryMachineViewsController::ActivateFeature(bool active) {
 
 void LotteryMachineViewsController::EnableIndicator(bool enable) {
     _sideCanvasView->EnableIndicator(enable);
-    if (!enable) ShowTooltip(RAISE_YOUR_BET);
+    if (!enable && !_firstWord.IsRunning()) ShowTooltip(RAISE_YOUR_BET);
 }
 
 void LotteryMachineViewsController::UpdateScaleBarFill() {
@@ -123,14 +138,29 @@ void LotteryMachineViewsController::UpdateScaleBarFill() {
 }
 
 void LotteryMachineViewsController::OnBetChanged(double bet) {
-    if (std::exchange(_bet, bet) == bet || !IsFeatureActive()) return;
-    const bool enabled = IsIndicatorEnabled();
-    EnableIndicator(enabled);
-    if (enabled) ShowTooltip(SCALE_BAR);
+    const double before = std::exchange(_bet, bet);
+    if (before == bet || !IsFeatureActive()) return;
+    _sideCanvasView->EnableIndicator(IsIndicatorEnabled());
     UpdateScaleBarFill();
+    if (before != 0 && _slotMachineManager->HasMachineFullyFinishedLoading().Value()) return TellOfBet();
+    _firstWord.Stop();
+    _firstWord = StartRoutine(TellOfFirstBet());
+}
+
+void LotteryMachineViewsController::TellOfBet() {
+    ShowTooltip(IsIndicatorEnabled() ? SCALE_BAR : RAISE_YOUR_BET);
+}
+
+// Once the machine can be seen, and its other indicators have introduced themselves.
+Routine LotteryMachineViewsController::TellOfFirstBet() {
+    co_await Until([this] { return _slotMachineManager->HasMachineFullyFinishedLoading().Value(); });
+    co_await Seconds(FirstWordDelay);
+    co_await Until([this] { return IsFreeOfFlyouts(_sideCanvasView->Indicator().Object()); });
+    TellOfBet();
 }
 
 void LotteryMachineViewsController::ShowTooltip(LotteryTooltipType type) {
+    _firstWord.Stop();
     _biManager->SendUserEvent(BiCommands::LotteryIndicatorShown);
     for (auto& tooltip : _sideCanvasView->Tooltips())
         tooltip->Type() == type ? tooltip->Show() : tooltip->Hide();
@@ -153,7 +183,10 @@ void LotteryMachineViewsController::OnInfoButtonClicked() {
 
 void LotteryMachineViewsController::OnUserSpinEnded(const SpinEndModel& spin) {
     _spinning = !spin.IsFinished;
-    if (_spinning) return _sideCanvasView->CloseAllTooltips();
+    if (_spinning) {
+        _firstWord.Stop();
+        return _sideCanvasView->CloseAllTooltips();
+    }
     HandleWonTickets(spin.LotteryTicketsWon);
 }
 

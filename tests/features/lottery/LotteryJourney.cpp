@@ -130,6 +130,9 @@ TEST_F(LotteryAmongOthers, ItsPromoBoxLeadsFromMachineToMachineUntilTheDrawIsDue
     WaitUntilGone("Panel/Drum");
     WaitForTheMachine();
     See("Panel/Drum", "beside-chests");
+    EXPECT_FALSE(Find("Tips/Scale")) << "it waits for the chests, which have its room";
+    WaitUntilGone("Indicator/Panel");
+    WaitFor("Tips/Scale", 1);
 
     Order("lotteryTickets", R"({"count": 100000000})");
     Skip(45min - 20s);
