@@ -62,9 +62,9 @@ void LotteryController::RollUp(int64_t nextReward, double milestone) {
 }
 
 void LotteryController::NextMilestone() {
-    if (_requesting || Time::RealNow() < _nextRequest) return;
+    if (Time::RealNow() < _lastRequest + (_requesting ? AnswerWait::Patience : RequestPause)) return;
     _requesting = true;
-    _nextRequest = Time::RealNow() + RequestPause;
+    _lastRequest = Time::RealNow();
     _requestService->GetLotteryInfo();
 }
 

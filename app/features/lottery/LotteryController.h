@@ -6,6 +6,7 @@
 #include "app/features/lottery/ILotteryDataManager.h"
 #include "app/features/lottery/LotteryResultsPopup.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
 #include "app/ui/loading/ILoadingManager.h"
@@ -38,7 +39,7 @@ private:
     Countdown _countdown;
     TimerHandle _rollUp, _end;
     bool _requesting = false;
-    double _nextRequest = 0; // real time: not before
+    double _lastRequest = -AnswerWait::Patience; // real time
     std::vector<std::shared_ptr<LotteryResultsPopup::Settings>> _heldResults;
     std::shared_ptr<LotteryResultsData> _lastResults; // since the last state; they may come twice
 };

@@ -241,4 +241,10 @@ TEST_F(LotteryJourney, AMilestoneThatIsAlwaysDueIsAskedForOnceASecond) {
     PushState(100, 0);
     Advance(2.5, 0.05);
     EXPECT_EQ(Requests("GET_LOTTERY_INFO") - before, 3);
+
+    Order("calm");
+    Order("answer", R"({"command": "GET_LOTTERY_INFO", "params": {"error": "out of order"}})");
+    Advance(1, 0.05);
+    Advance(11, 0.1);
+    EXPECT_GT(Get<ILotteryDataManager>().LotteryData.Value()->TimeTillNextMilestone, 0) << "it has asked again";
 }
