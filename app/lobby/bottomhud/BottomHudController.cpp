@@ -100,7 +100,8 @@ void BottomHudController::WireButtons() {
     });
     Wire(*view.DailyWheelButton, [this] {
         if (_screenManager->IsProcessingScreen(DailySpinScreen)) return;
-        _loadingManager->DisplayCrownLoading("BottomHudController OnDailyWheelClick");
+        if (!_screenManager->ActiveScreenDefinition()) // it would lie over the one that comes first
+            _loadingManager->DisplayCrownLoading("BottomHudController OnDailyWheelClick");
         _requestService->GetDailyWheelSettings();
         _screenManager->DisplayScreen(DailySpinScreen);
     });

@@ -77,7 +77,7 @@ void CategoryHandler::OnClickToGame(SEMachineItem& tile) {
 }
 
 bool CategoryHandler::IsWayClear() const {
-    return !_screenManager->IsOpenScreen() && !_activePopup->IsActivePopup() &&
+    return !_screenManager->ActiveScreenDefinition() && !_activePopup->IsActivePopup() &&
            !_crmManager->IsProcessingPopups.Value();
 }
 

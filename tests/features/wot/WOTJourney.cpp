@@ -227,6 +227,23 @@ TEST_F(WOTJourney, ItWaitsUntilTheMachineIsLeftAndPaysByTheTier) {
     EXPECT_EQ(CoinsOnServer(), 1'200'000);
 }
 
+TEST_F(WOTJourney, WhatIsTappedWhileItComesWaitsForItsEnd) {
+    EnterLobby();
+    for (auto [tapped, opens] :
+         {std::pair{"DailyWheelButton", "DailySpinScreen/Close"}, {"MoonVaultTile", "Bar/Spin"}}) {
+        SCOPED_TRACE(tapped);
+        Day(R"({"day": 3})");
+        Frames(5); // it is on its way
+        Tap(tapped);
+        Advance(3, LongFrame);
+        EXPECT_TRUE(CanTap("Claim/Collect"));
+        EXPECT_FALSE(Find(opens));
+        Finish();
+        HurryAndTap(opens);
+        Advance(1, LongFrame);
+    }
+}
+
 TEST_F(WOTJourney, TheTestingPanelPlaysAPresetWithoutTheApp) {
     endsWithServersBalance = false;
     Show("WOTTestingPanel");
