@@ -34,7 +34,7 @@ void PrizeTextController::MoveTextUp(float targetHeight, const TextSettings& set
 void PrizeTextController::MultiplyReward(double multiplier) {
     EventsManager::Instance().Publish(OnMultiplierCounter);
     Tween::Number(*this, _prizeAmount, std::trunc(_prizeAmount * multiplier), CountTime, [this](double amount) {
-        SetPrizeAmount(amount);
+        SetPrizeAmount(std::trunc(amount));
     }).OnComplete(SendOnMultipliedMessage);
 }
 

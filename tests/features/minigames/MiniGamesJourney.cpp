@@ -95,7 +95,9 @@ TEST_F(MiniGamesJourney, ThreeShotsAreMultipliedAndPaidOnce) {
     Snapshot("multiplier");
     EXPECT_EQ(Requests("COLLECT_MINI_GAME"), 0);
     Order("twice");
-    Advance(1.9, Step);
+    Advance(0.6, Step);
+    EXPECT_EQ(Read("7/WonPrize").find('.'), std::string::npos) << "it counts whole coins";
+    Advance(1.3, Step);
     EXPECT_EQ(Read("7/WonPrize"), FormatWithCommas(2 * game["Prizes"][1].Number()));
     Snapshot("coins");
     Advance(2.8, Step);
