@@ -128,7 +128,7 @@ Routine LevelUpController::PresentPopup(GainedLevel level) {
 
 Routine LevelUpController::PresentToaster(GainedLevel level) {
     auto pay = [&] {
-        if (level.data.Coins > 0) level.coins.Fly(Toaster().Object().Position()).Show();
+        if (level.data.Coins > 0) level.coins.Fly(Toaster().Object().Position()).WithCoinsPanel().Show();
     };
     Toaster().SetLevelData(level.data);
     Toaster().PlayIntro();
