@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/core/shortcuts/Countdown.h"
-#include "app/core/shortcuts/Lists.h"
+#include "app/core/shortcuts/ObjectPool.h"
 #include "app/features/dailyrush/DailyRushAudioConfig.h"
 #include "app/features/dailyrush/MissionView.h"
 #include "runtime/animation/Animator.h"

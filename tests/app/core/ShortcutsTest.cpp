@@ -1,6 +1,7 @@
 #include "app/core/shortcuts/Colors.h"
 #include "app/core/shortcuts/Lists.h"
 #include "app/core/shortcuts/Numbers.h"
+#include "app/core/shortcuts/ObjectPool.h"
 #include "app/core/shortcuts/Positions.h"
 #include "app/core/shortcuts/Transformations.h"
 #include "app/core/shortcuts/Views.h"
