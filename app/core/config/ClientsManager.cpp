@@ -2,6 +2,7 @@
 
 #include "app/core/config/ReadFromFileHelper.h"
 #include "app/core/log/InnerLog.h"
+#include "app/core/texts/LetterCase.h"
 #include "runtime/core/Clock.h"
 #include "runtime/net/Http.h"
 
@@ -10,12 +11,6 @@ namespace App {
 namespace {
 
 constexpr double FirstWait = 1, LongestWait = 8; // seconds between attempts
-
-std::string LowerCase(std::string text) {
-    for (char& letter : text)
-        if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
-    return text;
-}
 
 }
 

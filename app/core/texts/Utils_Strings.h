@@ -26,4 +26,8 @@ inline bool isHex(std::string_view text) {
     return text.find_first_not_of("0123456789ABCDEFabcdef") == text.npos;
 }
 
+inline bool IsWebAddress(std::string_view text) {
+    return text.starts_with("http://") || text.starts_with("https://");
+}
+
 }

@@ -1,5 +1,6 @@
 #include "app/features/crm/CrmManager.h"
 
+#include "app/core/texts/Utils_Strings.h"
 #include "app/features/crm/CrmPopup.h"
 #include "app/features/crm/CrmTexts.h"
 #include "runtime/core/Clock.h"
@@ -182,7 +183,7 @@ std::shared_ptr<AssetAwaiter> CrmManager::DownloadImages(const OV_CRMPopupModel&
         settings.ImageUrls.push_back(offer.ImgURL);
     for (const auto& benefit : model.AllBenefits())
         settings.ImageUrls.push_back(benefit.BenefitIconUrl);
-    std::erase_if(settings.ImageUrls, [](const std::string& url) { return !CrmTexts::IsWebAddress(url); });
+    std::erase_if(settings.ImageUrls, [](const std::string& url) { return !Utils_Strings::IsWebAddress(url); });
     for (const std::string& url : settings.ImageUrls)
         settings.Awaiter->AddAsset(url);
     _downloadQueue.push_back(settings);

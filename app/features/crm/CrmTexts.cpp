@@ -58,12 +58,8 @@ bool IsMailAddress(std::string_view text) {
     return domain.size() >= 2 && halves[0].size() > 2 && domain[0].size() > 2 && domain[1].size() > 1;
 }
 
-bool IsWebAddress(std::string_view text) {
-    return text.starts_with("http://") || text.starts_with("https://");
-}
-
 std::string VideoPath(std::string_view url) {
-    if (!IsWebAddress(url) || PictureFiles::GetAssetPath(url).empty()) return {};
+    if (!Utils_Strings::IsWebAddress(url) || PictureFiles::GetAssetPath(url).empty()) return {};
     return Settings::Folder() + "/videos/" + PictureFiles::GetAssetName(url);
 }
 

@@ -14,7 +14,6 @@ std::string Footer(std::string_view text); // two lines at most; the server writ
 std::optional<std::vector<int32_t>> PopupIds(std::string_view list); // "12, 14"; none when one is no number
 std::string MachineKey(std::string_view name);                       // of its assets
 bool IsMailAddress(std::string_view text);
-bool IsWebAddress(std::string_view text);
 std::string VideoPath(std::string_view url); // where it lies on the device; empty when the address names no file
 
 }

@@ -3,6 +3,8 @@
 #include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/core/texts/NumberTexts.h"
+#include "app/core/texts/Utils_Strings.h"
+#include "app/ui/images/GuestFace.h"
 #include "app/ui/screens/ScreenBase.h"
 #include "app/ui/widgets/NumberAnimator.h"
 #include "runtime/core/Clock.h"
@@ -20,10 +22,6 @@ constexpr Color Gold{254 / 255.f, 231 / 255.f, 73 / 255.f};
 std::string Short(double amount) {
     static constexpr std::string_view suffixes[] = {"", "K", "M", "B", "T", "Q"};
     return NumberExtensions::FormatWithThousandsSuffix(amount, 1000, suffixes);
-}
-
-bool IsWebAddress(std::string_view address) {
-    return address.starts_with("https://") || address.starts_with("http://");
 }
 
 }
@@ -99,11 +97,8 @@ void LeaderboardsRowUI::ShowAvatar(const LeaderboardResponseEntry& entry) {
     if (_avatarImage) _avatarImage->Object().SetActive(isBuiltIn);
     if (_avatarRawImage) _avatarRawImage->Object().SetActive(false);
     if (isBuiltIn) {
-        const std::string key = fmt::format("Sprites/GuestImages/avatar_{}.png", *entry.AvatarId);
-        if (_avatarImage && Assets::Exists(key))
-            Assets::Load<Sprite>(key).Then(_avatarLoad,
-                                           [this](const Asset<Sprite>& face) { _avatarImage->SetSprite(face); });
-    } else if (_avatarRawImage && IsWebAddress(entry.AvatarURL)) {
+        if (_avatarImage) ShowGuestFace(*_avatarImage, std::to_string(*entry.AvatarId), _avatarLoad);
+    } else if (_avatarRawImage && Utils_Strings::IsWebAddress(entry.AvatarURL)) {
         auto show = [this, entry](std::shared_ptr<Texture> picture) {
             if (!picture || !_avatarOf->LooksSameAs(entry)) return;
             _avatarRawImage->SetTexture(std::move(picture));

@@ -3,6 +3,7 @@
 #include "app/core/texts/NumberExtensions.h"
 #include "app/core/texts/Utils_Strings.h"
 #include "app/features/lottery/LotteryResultsPopup.h"
+#include "app/ui/images/GuestFace.h"
 #include "runtime/core/Random.h"
 #include "runtime/data/JsonFields.h"
 
@@ -57,9 +58,10 @@ void LotteryResultsPopupView::LoadWinnerImage(const std::string& avatar) {
     const std::string_view number = Utils_Strings::Trimmed(avatar);
     const bool isGuest = Utils_Strings::isStringContainsOnlyAllowedChars(number, "0123456789");
     SetWinnerRawImage(!isGuest);
-    if (const auto key = fmt::format("Sprites/GuestImages/avatar_{}.png", number); isGuest && Assets::Exists(key))
-        Assets::Load<Sprite>(key).Then(*this, [this](const Asset<Sprite>& face) { _winnerImage->SetSprite(face); });
-    if (!isGuest && !number.empty()) _imageDownloadManager->LoadImage(avatar, _winnerRawImage, nullptr, true);
+    if (isGuest)
+        ShowGuestFace(*_winnerImage, number, *this);
+    else if (!number.empty())
+        _imageDownloadManager->LoadImage(avatar, _winnerRawImage, nullptr, true);
 }
 
 void LotteryResultsPopupView::SetWinnerRawImage(bool isRaw) {

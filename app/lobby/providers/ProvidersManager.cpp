@@ -1,5 +1,6 @@
 #include "app/lobby/providers/ProvidersManager.h"
 
+#include "app/core/texts/LetterCase.h"
 #include "runtime/assets/Config.h"
 
 namespace App {
@@ -28,15 +29,9 @@ namespace {
 
 constexpr const char* LiveDealer = "ezugi";
 
-std::string Lower(std::string text) {
-    for (char& letter : text)
-        letter = char(std::tolower(static_cast<unsigned char>(letter)));
-    return text;
-}
-
 std::optional<ProviderViewLoadingData> FindView(const std::string& provider) {
     const auto config = Assets::LoadNow<ProvidersConfig>("Configs/ProvidersConfig");
-    if (auto entry = config->Serving(Lower(provider))) return entry;
+    if (auto entry = config->Serving(LowerCase(provider))) return entry;
     Log::Error("(Developer Log) Provider not found, opening with fallback");
     auto fallback = config->Serving("fallback");
     if (!fallback) Log::Error("(Developer Log) No provider fallback configured");
@@ -54,11 +49,11 @@ void ProvidersManager::Initialize() {
         if (!IsOpen.Value()) DestroyObject();
     });
     _connectionState->OnDisconnected.Subscribe(*this, [this](const std::string& reason) {
-        if (Lower(reason) == "idle") Close();
+        if (EqualsIgnoringCase(reason, "idle")) Close();
     });
     _updatedProps->OnReceived().Subscribe(*this, &ProvidersManager::OnProviderUpdatedProp);
     _updatedBalances->OnReceived().Subscribe(*this, [this](const ProviderUpdateBalanceResponse& push) {
-        if (Lower(push.Provider) == Lower(SelectedProviderId)) UpdateBalance.Execute(push.Balance);
+        if (EqualsIgnoringCase(push.Provider, SelectedProviderId)) UpdateBalance.Execute(push.Balance);
     });
     MachineState.WhereEquals(ProviderMachineState::Running).Subscribe(*this, [this] { _betReduced = false; });
     OnOpen.Subscribe(*this, [this] { IsOpen.Set(true); });

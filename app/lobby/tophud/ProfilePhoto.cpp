@@ -1,5 +1,6 @@
 #include "app/lobby/tophud/ProfilePhoto.h"
 
+#include "app/ui/images/GuestFace.h"
 #include "runtime/templates/Expose.h"
 
 namespace App {
@@ -23,10 +24,7 @@ void ProfilePhoto::Init(const std::string& source) {
     const bool isFromNetwork = source.find("http") != std::string::npos;
     SetRawImage(isFromNetwork);
     if (isFromNetwork) return _imageDownloadManager->LoadImage(source, _rawImage, [](const std::string&) {});
-
-    const std::string key = fmt::format("Sprites/GuestImages/avatar_{}.png", source);
-    if (!Assets::Exists(key)) return; // a number that this client does not know
-    Assets::Load<Sprite>(key).Then(_avatarLoad, [this](const Asset<Sprite>& avatar) { _image->SetSprite(avatar); });
+    ShowGuestFace(*_image, source, _avatarLoad);
 }
 
 void ProfilePhoto::SetRawImage(bool isFromNetwork) {

@@ -1,6 +1,7 @@
 #include "app/machine/social/OV_MiniMachineManager.h"
 
 #include "app/machine/session/SlotEngineController.h"
+#include "app/ui/images/GuestFace.h"
 #include "runtime/core/Random.h"
 #include "runtime/data/Format.h"
 #include "runtime/templates/Expose.h"
@@ -71,10 +72,8 @@ void OV_MiniMachineManager::ShowPicture(const RoomPlayer& player) {
     const bool isFromNetwork = player.AvatarId == -1 && !player.FacebookId.empty();
     SetRawImage(isFromNetwork);
     if (isFromNetwork) return _imageDownloadManager->LoadImage(player.FacebookImage, UserRawImage);
-
-    const std::string key = fmt::format("Sprites/GuestImages/avatar_{}.png", player.AvatarId);
-    if (!Assets::Exists(key)) return UserImage->SetSprite(UserDefaultImage);
-    Assets::Load<Sprite>(key).Then(_pictureLoad, [this](const Asset<Sprite>& avatar) { UserImage->SetSprite(avatar); });
+    if (!ShowGuestFace(*UserImage, std::to_string(player.AvatarId), _pictureLoad))
+        UserImage->SetSprite(UserDefaultImage);
 }
 
 void OV_MiniMachineManager::SetRawImage(bool isFromNetwork) {

@@ -1,5 +1,6 @@
 #include "app/features/crm/templates/BaseTemplateData.h"
 
+#include "app/core/texts/Utils_Strings.h"
 #include "app/features/crm/CrmPopup.h"
 #include "app/features/crm/CrmTexts.h"
 #include "app/ui/images/ImageDownloadManager.h"
@@ -35,7 +36,7 @@ void BaseTemplateData::ClosePopup() {
 }
 
 void BaseTemplateData::LoadImageWithOneFrameDelay(const std::string& url, Image& slot) {
-    if (!CrmTexts::IsWebAddress(url)) return;
+    if (!Utils_Strings::IsWebAddress(url)) return;
     ++ImagesToReady;
     _textureStore.push_back({&slot, {slot.Object().Rect(), slot.GetSprite()}});
     Runtime::StartRoutine(_showing, LoadImage(url, &slot));

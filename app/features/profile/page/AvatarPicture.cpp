@@ -1,6 +1,7 @@
 #include "app/features/profile/page/AvatarPicture.h"
 
 #include "app/core/session/PlayerPrefs.h"
+#include "app/ui/images/GuestFace.h"
 #include "runtime/templates/Expose.h"
 
 namespace App {
@@ -17,8 +18,7 @@ void AvatarPicture::SetUserImage(int avatar) {
             link, _rawImage, [](const std::string&) {}, true);
     }
     Choose(false);
-    if (const std::string key = fmt::format("Sprites/GuestImages/avatar_{}.png", avatar); Assets::Exists(key))
-        Assets::Load<Sprite>(key).Then(_load, [this](const Asset<Sprite>& face) { _image->SetSprite(face); });
+    ShowGuestFace(*_image, std::to_string(avatar), _load);
 }
 
 void AvatarPicture::Choose(bool downloaded) {
