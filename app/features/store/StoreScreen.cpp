@@ -28,7 +28,7 @@ namespace App {
 using NumberExtensions::FormatWithCommas;
 
 EXPOSE(StoreScreen, ScreenBase, _rankRing, _background, _rankPictures, _mostPopularBadge, _bestValueBadge, _rankText,
-       _levelText, _bonusTotalText, _countdownText, _balanceText, _lines, _freeBonusPanel, _rewardedAdsPanel,
+       _levelText, _bonusTotalText, _countdownText, _balanceText, _lines, _freeBonusPanel, _rewardedAdsPanel, _stall,
        _collectBanner, _comeBackBanner, _collectedBanner, _noMoneyNote, _collectButtons, _coinAnimator, PurchaseLine,
        BonusCollectClicked)
 ANIMATION_NEEDS(StoreScreen, "_coinAnimator", Trigger("start"), Call("IncreaseCoinBalance"))
@@ -50,6 +50,7 @@ const std::string OffersKey = "OnStoreInitialized";
 constexpr std::array<std::string_view, 7> RankNames{"Bronze",  "Silver",  "Gold",         "Platinum",
                                                     "Emerald", "Diamond", "Black Diamond"};
 constexpr int64_t LongestBonusText = 1'000'000'000'000;
+constexpr double ArrivalTime = 0.4;
 constexpr float BalanceRoll = 1, CollectedStay = 1.2f, PauseAfterRefusal = 3; // seconds
 constexpr int64_t CountdownGrace = 2;                                         // so that the server's time is up too
 
@@ -85,6 +86,8 @@ void StoreScreen::InitScreen() {
 void StoreScreen::ScreenDisplayed() {
     ScreenBase::ScreenDisplayed();
     SetUpSidePanel();
+    _stall->SetBlocksTouches(false); // a tap while it comes was meant for something else, and must not buy
+    After(_whileOpen, ArrivalTime, [this] { _stall->SetBlocksTouches(true); });
 }
 
 bool StoreScreen::CanClose() const {

@@ -7,6 +7,7 @@
 #include "app/net/data/StoreDataManager.h"
 #include "app/ui/screens/ScreenBase.h"
 #include "app/ui/widgets/NumberAnimator.h"
+#include "runtime/ui/CanvasGroup.h"
 
 namespace App {
 
@@ -74,6 +75,7 @@ private:
     std::vector<std::shared_ptr<Sprite>> _rankPictures; // tier 1 first
     std::shared_ptr<Sprite> _mostPopularBadge, _bestValueBadge;
     Ref<Text> _rankText, _levelText, _bonusTotalText, _countdownText, _balanceText;
+    Ref<CanvasGroup> _stall;
     std::vector<Ref<StoreLine>> _lines;
     Ref<SceneObject> _freeBonusPanel, _rewardedAdsPanel, _collectBanner, _comeBackBanner, _collectedBanner,
         _noMoneyNote;

@@ -84,17 +84,24 @@ TEST_F(StoreJourney, SellsCoinsAndGivesItsBonus) {
     EXPECT_FALSE(log.Has("pack.199-")) << "a receipt";
 }
 
-TEST_F(StoreJourney, SellsToAPlayerAtAMachine) {
-    Open();
-    WaitUntil("the device's store is ready", [] { return Store::Get().Find("pack.199"); });
+TEST_F(StoreJourney, OpensOnceAndSellsNothingToAHastyFinger) {
     for (int tap = 0; tap < 2; ++tap)
         Container::Current()->Resolve<App::ILobbyStateController>().OpenStore.Execute();
+    TapAt(WaitFor("Line5/Buy").Position().XY() * PixelsPerUnit);
+    Advance(0.5);
+    EXPECT_FALSE(Find("PurchaseInProgressPopup"));
+    CloseStore();
+    EXPECT_FALSE(Get<App::IScreenManager>().IsProcessingScreen("StoreScreen")) << "a second one";
+}
+
+TEST_F(StoreJourney, SellsToAPlayerAtAMachine) {
+    Open();
+    OpenStore();
     Tap("Ready/Collect");
     WaitFor("Bonus/ComeBack");
     Tap("Line5/Buy");
     Collect();
     CloseStore();
-    EXPECT_FALSE(Get<App::IScreenManager>().IsProcessingScreen("StoreScreen")) << "a second one";
     ExpectServersBalance();
     Spin("small");
     WaitForTheEnd();
