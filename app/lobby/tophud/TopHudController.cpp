@@ -19,6 +19,7 @@ namespace {
 
 constexpr std::string_view PlayerInfoPopup = "PlayerInfoPopup", RateUsPopup = "RateUsPopup",
                            StoreScreen = "StoreScreen";
+constexpr double DoubleTapTime = 0.35; // seconds
 constexpr auto ByUser = IBIManager::TriggerType::TRIGGER_TYPE_USER;
 
 }
@@ -29,6 +30,7 @@ void TopHudController::Initialize() {
     _stateController->OpenProfile.Subscribe(*this, &TopHudController::OnProfileClick);
     _stateController->OpenStore.Subscribe(*this, &TopHudController::OnStoreClick);
     _stateController->HideMenu.Subscribe(*this, [this] { _view->MenuPanel->Hide(); });
+    _screenManager->ScreenClosed.Subscribe(*this, [this] { IgnoreSecondTap(); });
     WireButtons();
     WireMenu();
     _slotEngineController->DisableStoreButtonForCrmPopupsCommand.Subscribe(*this, &TopHudController::LockStoreButton);
@@ -174,6 +176,14 @@ void TopHudController::OnStoreClick() {
 
 void TopHudController::OnHomeClick() {
     Click([this] { _stateController->GoToHome(); });
+    IgnoreSecondTap();
+}
+
+// Where a button has just gone, another one may lie.
+void TopHudController::IgnoreSecondTap() {
+    _view->SetInteractable(false);
+    _secondTap.Stop();
+    _secondTap = After(*this, DoubleTapTime, [this] { _view->SetInteractable(!_ftueManager->IsActive()); });
 }
 
 void TopHudController::OnWhatsHotClick() {

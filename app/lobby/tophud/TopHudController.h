@@ -52,6 +52,7 @@ private:
     void OnProfileClick();
     void OnStoreClick();
     void OnHomeClick();
+    void IgnoreSecondTap();
     void OnWhatsHotClick();
     void ShowRateUs();
 
@@ -78,6 +79,7 @@ private:
     Injected<PreventMachineExitService> _preventMachineExitService;
 
     SerialSubscription _storeButtonRelease;
+    TimerHandle _secondTap;
 };
 
 }

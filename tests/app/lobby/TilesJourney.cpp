@@ -25,10 +25,14 @@ TEST_F(LobbyJourney, ATileOpensItsMachineWhichIsAFavoriteFromThenOn) {
     EXPECT_FALSE(Find(Opening));
     EXPECT_FALSE(Find("AllPanel"));
     EXPECT_FALSE(Find("Background/City"));
-    GoHome();
+    const Vec2 home = WaitFor("HomeButton").Position().XY() * PixelsPerUnit;
+    TapAt(home);
+    TapAt(home);
+    WaitUntilGone("HomeButton");
     EXPECT_TRUE(Find("Background/City"));
 
     Advance(1);
+    EXPECT_FALSE(Find("PlayerInfoPopup")) << "the picture has come into the button's place";
     CloseApp();
     EnterLobby();
     Tap("FavoritesTab");
