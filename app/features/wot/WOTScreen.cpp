@@ -57,6 +57,8 @@ void WOTScreen::UnloadScreen(bool forceClose) {
     _requestService->GetProfileData();
     _requestService->GetLotteryInfo();
     _requestService->GetBlastData();
+    // The next day has begun meanwhile.
+    if (_droppedData && _droppedData->DayOfMonth != _wotManager->DayOfMonth) _dataResponses->ForceMessage(_droppedData);
 }
 
 void WOTScreen::PlayEntrySound() {
@@ -87,8 +89,9 @@ void WOTScreen::OnClaimed() {
 // A screen that was left open overnight shows a day that is over: it makes way for the one that a login has told.
 void WOTScreen::OnClaimRefused() {
     if (!_droppedData) return OnClaimFailed();
+    const auto today = std::exchange(_droppedData, nullptr);
     CloseWOT();
-    _dataResponses->ForceMessage(_droppedData);
+    _dataResponses->ForceMessage(today);
 }
 
 // The player may try again, or leave.

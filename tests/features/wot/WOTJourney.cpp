@@ -213,6 +213,19 @@ TEST_F(WOTJourney, AScreenLeftOpenOvernightMakesWayForTheNewDay) {
     WaitFor("Missed/Keep");
 }
 
+TEST_F(WOTJourney, TheNextDayComesAlsoWhenTheLastOneWasLeftOpenOvernight) {
+    EnterLobby();
+    Offer("wot");
+    Day(R"({"day": 3})");
+    HurryAndTap("Claim/Collect");
+    HurryTo({"Right/Done"});
+    Skip(24h);
+    SignInAgain();
+    Tap("Right/Done");
+    WaitFor("Day4/Today");
+    Finish();
+}
+
 TEST_F(WOTJourney, ItWaitsUntilTheMachineIsLeftAndPaysByTheTier) {
     EnterLobby();
     Open();
