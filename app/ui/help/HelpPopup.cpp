@@ -33,12 +33,18 @@ void HelpPopup::Init(std::shared_ptr<PopupSettings> settings) {
     if (shape == DeviceTypes::Tablet)
         for (auto& screen : {m_MainPopup, m_HowToPlayPopup})
             screen->SetLocalScale({TabletScale, TabletScale, 1});
+    DownloadHelpFile();
+}
+
+void HelpPopup::DownloadHelpFile() {
+    _hasDownloadFailed = false;
     ReadFromFileHelper::Download(*this, _hosts->ConfigFile(ReadFromFileHelper::HelpFile),
                                  [this](const std::string& text) { OnHelpFile(text); });
 }
 
 // A file that cannot be read throws, and comes again as an empty one.
 void HelpPopup::OnHelpFile(const std::string& text) {
+    _hasDownloadFailed = text.empty();
     if (text.empty()) return Log::Info("{}", Utils_StringHexCodes::RedBold("Error: Help file is null or empty!"));
     Log::Info("Help file download success!");
     m_HelpData = FromJson<HelpPopupModel>(Json::Parse(text));
@@ -48,6 +54,7 @@ void HelpPopup::OnHelpFile(const std::string& text) {
 void HelpPopup::OpenWhenReady(eHelpScreen screen) {
     _waitingForFile.Stop();
     if (m_HelpData) return OpenScreen(screen);
+    if (_hasDownloadFailed) DownloadHelpFile();
     _waitingForFile = When(
         *this, [this] { return m_HelpData.has_value(); }, [this, screen] { OpenScreen(screen); });
 }

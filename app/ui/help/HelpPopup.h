@@ -27,6 +27,7 @@ public:
     void Init(std::shared_ptr<PopupSettings> settings) override;
 
 private:
+    void DownloadHelpFile();
     void OnHelpFile(const std::string& text);
     void OpenWhenReady(eHelpScreen screen);
     void OpenScreen(eHelpScreen screen);
@@ -60,6 +61,7 @@ private:
 
     std::optional<HelpPopupModel> m_HelpData; // none until the file is ready
     std::vector<Ref<SceneObject>> m_CategoryGameObjects;
+    bool _hasDownloadFailed = false; // it begins anew when the player asks
     TimerHandle _waitingForFile;
 };
 

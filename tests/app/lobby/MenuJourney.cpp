@@ -98,6 +98,18 @@ TEST_F(MenuJourney, HelpAnswersQuestionsAndLeadsOn) {
     WaitUntilGone("HelpPopup");
 }
 
+TEST_F(MenuJourney, HelpThatCouldNotBeDownloadedComesWhenItIsAskedForAgain) {
+    ExpectError("127.0.0.1"); // also of downloads that are under way
+    Open("Help");
+    Tap("Main/Close");
+    WaitUntilGone("HelpPopup");
+    StopServer();
+    Open("Help");
+    StartServer();
+    Tap("FAQButton");
+    WaitToRead("Category1/Label", "COINS");
+}
+
 TEST_F(MenuJourney, AboutTellsAndCopiesTheId) {
     Open("About");
     const std::string id = fmt::format("p:{}", PlayerOnServer()["Id"].Integer());
