@@ -212,6 +212,7 @@ private:
         if (faults.withheld) return faults.withheld->push_back(std::move(message));
         for (auto forced = faults.forced.begin(); forced != faults.forced.end(); ++forced)
             if (forced->command == message.command) {
+                message.command = std::move(forced->as);
                 message.parameters = std::move(forced->answer);
                 faults.forced.erase(forced);
                 break;

@@ -70,8 +70,9 @@ void EndFaults(OrderCall& call) { // what was withheld goes out
     if (auto withheld = std::exchange(call.faults, {}).withheld) call.game.outbox.messages = std::move(*withheld);
 }
 
-void ForceAnswer(OrderCall& call) { // instead of the next one to "command"
-    call.faults.forced.push_back({std::string(call.parameters["command"].Text()), Parameters(call)});
+void ForceAnswer(OrderCall& call) { // instead of the next one to "command", and of another kind with "as"
+    const std::string command(call.parameters["command"].Text());
+    call.faults.forced.push_back({command, std::string(call.parameters["as"].Text(command)), Parameters(call)});
 }
 
 // What the operator does.

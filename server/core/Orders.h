@@ -15,7 +15,7 @@ namespace Server {
 // What goes wrong on purpose with the next messages of the server.
 struct Faults {
     struct Forced {
-        std::string command;
+        std::string command, as; // what the client takes it for
         KeyValueObject answer;
     };
     std::deque<Forced> forced; // instead of the next answer to that command
