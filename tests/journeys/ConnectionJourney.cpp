@@ -132,7 +132,12 @@ TEST_F(ConnectionJourney, AnIdlePlayerIsAskedAndSpinsFromThePopup) {
 
     Order("push", Warning);
     WaitFor("StillPlayingPopup");
+    Advance(0.5);
     Order("push", R"({"command": "KICK_TO_LOBBY"})");
+    WaitFor("WelcomeBackPopup");
+    Advance(0.5);
+    Picture("welcome-back");
+    Answer("WelcomeBackPopup");
     WaitForLobby();
 }
 

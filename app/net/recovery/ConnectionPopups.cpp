@@ -55,7 +55,7 @@ private:
 };
 EXPOSE(DoubleSessionPopup, Popup, Reload)
 
-// The server is about to give an idle player's seat away.
+// The server is about to give an idle player's seat away. Who comes back too late is told why the machine has gone.
 class StillPlayingPopup : public Popup {
 public:
     void Spin() {
@@ -68,11 +68,17 @@ public:
 private:
     void Start() override {
         _biManager->SendBIEvent(BiCommands::MessageStillPlayingOpen);
-        _slotMachineManager->IsInMachine().FirstEquals(false).Subscribe(*this, [this] { ClosePopup(); });
+        if (!_slotMachineManager->IsInMachine().Value()) return ClosePopup();
+        _slotMachineManager->IsInMachine().FirstEquals(false).Subscribe(*this, &StillPlayingPopup::OnSeatLost);
+    }
+    void OnSeatLost() {
+        if (IsVisible.Value()) _popupManager->ShowPopup("WelcomeBackPopup");
+        ClosePopup();
     }
 
     Injected<IBIManager> _biManager;
     Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<IPopupManager> _popupManager;
 };
 EXPOSE(StillPlayingPopup, Popup, Spin)
 
