@@ -81,6 +81,24 @@ TEST_F(AccountJourney, AGuestConnectsFacebookAndGetsTheGift) {
     EXPECT_FALSE(log.Has(PlatformScript::Get().accounts[AccountProvider::Facebook].token));
 }
 
+TEST_F(AccountJourney, WhoSignsOutWhileTheServerIsAwayChoosesWhenItIsBack) {
+    ExpectError("127.0.0.1"); // of downloads that are under way
+    const int64_t guest = Player();
+    Open("SignOutPopup");
+    StopServer();
+    Tap("SignOutPopup/Panel/Content/Go/Button");
+    WaitFor("GuestButton");
+    WaitFor("ReconnectionPopup");
+    StartServer();
+    WaitUntilGone("ReconnectionPopup");
+    Advance(5, 0.1);
+    Order("drop");
+    Advance(5, 0.1);
+    EXPECT_EQ(Player(), 0);
+    SignIn("FacebookButton");
+    EXPECT_NE(Player(), guest);
+}
+
 TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
     const int64_t guest = Player();
     SignOut();

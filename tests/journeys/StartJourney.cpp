@@ -100,6 +100,19 @@ TEST_F(StartJourney, APlayerWhoIsRefusedReadsWhyAndTriesAgain) {
     WaitForLobby(5);
 }
 
+TEST_F(StartJourney, ARefusalGoesWhenTheGameGetsInByItself) {
+    ExpectError("ERROR reason");
+    Order("bar", R"({"message": "The casino is full."})");
+    StartAgreed();
+    WaitToRead("GenericPopup/Panel/Content/Message", "The casino is full.");
+    Order("bar", R"({"message": "Still full."})");
+    Order("drop");
+    WaitToRead("GenericPopup/Panel/Content/Message", "Still full.");
+    Order("drop");
+    WaitForLobby();
+    EXPECT_FALSE(Find("GenericPopup"));
+}
+
 TEST_F(StartJourney, AFeatureThatNeverGetsReadyDoesNotKeepThePlayerOut) {
     StartAgreed();
     Get<ILoginManager>().RegisterWaitObject("Sluggard");
@@ -157,6 +170,9 @@ TEST_F(StartJourney, APlayerFromAClosedRegionCanOnlySignOut) {
     EXPECT_FALSE(Find(Notice));
     EXPECT_FALSE(Get<SmartfoxConnectionState>().IsLoggedIn()) << "and does not come back unasked";
 
+    Order("answer", R"({"command": "ZONE_LOGIN", "as": "RESTRICTED_REGION"})");
+    Tap("GuestButton");
+    Tap("RegionalBanScreen/Panel/Restart");
     Tap("GuestButton"); // from elsewhere: nothing is left of the machine
     WaitForLobby();
     Tap("MoonVaultTile");

@@ -6,7 +6,7 @@
 #include "app/net/WithoutSecrets.h"
 #include "app/net/connection/ServerEnvironmentInfo.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
-#include "app/ui/popups/IPopupManager.h"
+#include "app/ui/popups/Popup.h"
 #include "runtime/core/Log.h"
 #include "runtime/device/Device.h"
 
@@ -37,6 +37,7 @@ void SmartFoxServerConnection::Initialize() {
 }
 
 void SmartFoxServerConnection::Login() {
+    _isSignedOut = false;
     if (_client.IsConnected()) return SignIn();
     if (_environment->CurrentEnvironmentAddress().Value().empty()) return; // it signs in once it knows where
     if (_phase == Phase::Preparing || _phase == Phase::Connecting) return;
@@ -45,6 +46,7 @@ void SmartFoxServerConnection::Login() {
 }
 
 void SmartFoxServerConnection::Logout() {
+    _isSignedOut = true;
     _userId = _supportId = 0;
     _state->LoginState.Set(LoginState::NotLoggedIn);
     if (!_client.IsConnected()) return;
@@ -54,6 +56,7 @@ void SmartFoxServerConnection::Logout() {
 
 void SmartFoxServerConnection::LoginAnew() {
     Logout();
+    _isSignedOut = false;
     if (!_client.IsConnected()) return;
     Enter(Phase::SigningIn); // so that a confirmation that never comes is noticed
     _loginAfterLogout = _client.OnLogout().First().DelayFrames().Subscribe(*this, &SmartFoxServerConnection::Login);
@@ -120,7 +123,7 @@ void SmartFoxServerConnection::OnConnection(bool success) {
     if (!success) return Enter(Phase::Down);
     Enter(Phase::Connected);
     _state->CurrentConnectionState.Set(ConnectionState::Connected);
-    Login();
+    if (!_isSignedOut) Login();
 }
 
 void SmartFoxServerConnection::OnConnectionLost(const std::string& reason) {
@@ -145,12 +148,22 @@ void SmartFoxServerConnection::OnLoginError(const std::string& message) {
     popup->Title = "GENERAL ERROR";
     popup->Content = message;
     popup->OkButtonText = "OK";
-    auto isAnswered = std::make_shared<bool>(false);
-    popup->OkButtonClickHandler = Bound(*this, [this, isAnswered] {
-        if (!std::exchange(*isAnswered, true)) Login();
+    auto isOver = std::make_shared<bool>(false);
+    popup->OkButtonClickHandler = Bound(*this, [this, isOver] {
+        if (!std::exchange(*isOver, true)) Login();
     });
-    popup->OnHide = Bound(*this, [this, isAnswered] {
-        if (!*isAnswered && IsSignedOut()) Enter(Phase::SigningIn); // so that it is tried again after the time-out
+    popup->OnHide = Bound(*this, [this, isOver] {
+        if (!*isOver && _phase == Phase::Connected) Enter(Phase::SigningIn); // so that it is tried after the time-out
+    });
+    // A connection that is lost comes back and signs in, whether this was answered or not.
+    popup->OnLoaded = Bound(*this, [this, isOver](Popup& refusal) {
+        auto end = [isOver, &refusal] {
+            *isOver = true;
+            refusal.Hide();
+        };
+        if (_phase != Phase::Connected) return end();
+        _state->OnLoginAnswered.Subscribe(refusal, end);
+        _client.OnLoginError().Subscribe(refusal, end);
     });
     _popupManager->ShowPopup("GenericPopup", popup);
 }

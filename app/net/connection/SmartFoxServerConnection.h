@@ -1,5 +1,5 @@
-// The one connection to the game server. Whenever it is connected it signs in, and it always comes back by itself,
-// unless the player was thrown out: then it waits for Login.
+// The one connection to the game server. It always comes back by itself, unless the player was thrown out, and signs in
+// whenever it is connected, unless the player has signed out: then it waits for Login.
 #pragma once
 
 #include "app/net/connection/IServerConnection.h"
@@ -21,10 +21,10 @@ public:
 
     void Login(); // over a new connection when there is none
     void Logout();
-    void LoginAnew();                              // logs out, and in again once the server has confirmed that
-    void Reconnect();                              // gives up what is under way
-    void NeverSignInAgain() { _isRetired = true; } // in this run
-    bool IsSignedOut() const { return _phase == Phase::Connected; } // connected, and waiting for Login
+    void LoginAnew();                                 // logs out, and in again once the server has confirmed that
+    void Reconnect();                                 // gives up what is under way
+    void NeverSignInAgain() { _isRetired = true; }    // in this run
+    bool IsSignedOut() const { return _isSignedOut; } // by the player, until Login
     void Send(std::string_view command, KeyValueObject parameters) { _client.Send(command, std::move(parameters)); }
     void Flush() { _client.Flush(); } // before the app ends
     void SendRoomMessage(std::string_view text) { _client.SendRoomMessage(text); }
@@ -59,7 +59,7 @@ private:
 
     ServerClient _client;
     Phase _phase = Phase::Down;
-    bool _isRetired = false;
+    bool _isRetired = false, _isSignedOut = false;
     double _phaseSince = 0;
     int64_t _userId = 0, _supportId = 0;
     TimerHandle _preparing, _watch;
