@@ -12,6 +12,7 @@ namespace App {
 class ILobbyManager;
 class IPopupManager;
 class IScreenManager;
+class IServerConnection;
 class ISlotMachineManager;
 class IStateManager;
 
@@ -50,6 +51,7 @@ private:
     Injected<IResponseService<GetLeaderboardsDataResponse>> _dataResponses;
     Injected<IResponseService<GetLeaderboardSummaryResponse>> _summaryResponses;
     Injected<IResponseService<LeaderboardsNotifyChangeResponse>> _changeResponses;
+    Injected<IServerConnection> _connection;
     Injected<ILobbyManager> _lobbyManager;
     Injected<IPopupManager> _popupManager;
     Injected<IScreenManager> _screenManager;

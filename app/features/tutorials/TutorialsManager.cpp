@@ -1,5 +1,6 @@
 #include "app/features/tutorials/TutorialsManager.h"
 
+#include "app/features/tutorials/TutorialsView.h"
 #include "app/net/models/StoreResponses.h"
 #include "app/net/recovery/IConnectionManager.h"
 
@@ -65,13 +66,26 @@ void TutorialsManager::Play(TutorialBase& tutorial) {
     _currentData = *data;
     _isActiveTutorial.Set(true);
     _isBonusCollected.Set(false);
-    StartRoutine(*this, InitCurrent());
+    _playing.Stop();
+    _playing = StartRoutine(*this, PlayCurrent());
 }
 
-Routine TutorialsManager::InitCurrent() {
+Routine TutorialsManager::PlayCurrent() {
     co_await Until([this] { return _overlay || !_current; });
     co_await NextFrame();
     if (_current) _current->Init(*_overlay, TutorialServerData(*_currentData));
+    co_await Until([this] { return !_current; });
+    if (_currentData) Abandon();
+}
+
+// It has gone with its scene, and the overlay stays.
+void TutorialsManager::Abandon() {
+    _currentData.reset();
+    _isActiveTutorial.Set(false);
+    if (!_overlay) return;
+    auto& view = *_overlay->Get<TutorialsView>();
+    view.ReturnAllObjects();
+    view.SetDimmerActive(false);
 }
 
 void TutorialsManager::CollectBonus() {

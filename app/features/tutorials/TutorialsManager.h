@@ -35,7 +35,8 @@ private:
     const TutorialServerData* Listed(TutorialFeatureId id) const;
     void CreateOverlay(const Asset<Template>& overlay);
     void OnLoggedIn();
-    Routine InitCurrent();
+    Routine PlayCurrent();
+    void Abandon();
 
     Property<bool> _isReady{false}, _isActiveTutorial{false}, _isBonusCollected{false};
     Command<TutorialFeatureId> _onComplete;
@@ -44,6 +45,7 @@ private:
     Ref<TutorialBase> _current;
     std::optional<std::string> _pendingBonusId;
     Ref<SceneObject> _overlay;
+    RoutineHandle _playing;
 
     Injected<IResponseService<TutorialsResponse>> _tutorialsResponses;
     Injected<IResponseService<CollectBonusResponse>> _bonusResponses;

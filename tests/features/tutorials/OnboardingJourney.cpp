@@ -71,6 +71,16 @@ TEST_F(OnboardingJourney, ALostConnectionEndsTheStepAndPutsEverythingBack) {
     EXPECT_EQ(CoinsOnServer(), StartCoins + Bonus);
 }
 
+TEST_F(OnboardingJourney, NothingOfItCoversTheLoginWhenThePlayerHasToSignOut) {
+    EnterLobby();
+    WaitFor("WelcomeStep/Collect");
+    Order("push", R"({"command": "RESTRICTED_REGION"})");
+    Tap("RegionalBanScreen/Panel/Restart");
+    Tap("GuestButton");
+    Tap("PlayStep/Skip");
+    ExpectFreeLobby();
+}
+
 TEST_F(OnboardingJourney, ARestartInItsLastStepEndsIt) {
     EnterLobby();
     CollectBonus();
