@@ -84,6 +84,8 @@ TEST_F(AccountJourney, AGuestConnectsFacebookAndGetsTheGift) {
 TEST_F(AccountJourney, WhoSignsOutWhileTheServerIsAwayChoosesWhenItIsBack) {
     ExpectError("127.0.0.1"); // of downloads that are under way
     const int64_t guest = Player();
+    Order("levelUp", R"({"count": 9})");
+    WaitUntilGone("TidewhisperTile/Content/Locked");
     Open("SignOutPopup");
     StopServer();
     Tap("SignOutPopup/Panel/Content/Go/Button");
@@ -97,6 +99,7 @@ TEST_F(AccountJourney, WhoSignsOutWhileTheServerIsAwayChoosesWhenItIsBack) {
     EXPECT_EQ(Player(), 0);
     SignIn("FacebookButton");
     EXPECT_NE(Player(), guest);
+    EXPECT_TRUE(Find("TidewhisperTile/Content/Locked")) << "another player, another level";
 }
 
 TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {

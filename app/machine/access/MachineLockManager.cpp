@@ -3,6 +3,7 @@
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/net/data/MachineDataManager.h"
 #include "app/net/data/PromoBoxDataManager.h"
+#include "runtime/assets/Scenes.h"
 
 #include <charconv>
 
@@ -16,13 +17,17 @@ constexpr int GoToMachine = 3; // what a promo box does
 
 void MachineLockManager::Initialize() {
     auto refreshOn = [this](auto& changes) { changes.Subscribe(*this, &MachineLockManager::Refresh); };
-    refreshOn(_loginResponses->OnReceived());
     refreshOn(_levelUpResponses->OnReceived());
     refreshOn(_playerProfileManager->Level);
     refreshOn(_playerProfileManager->TierInfo);
     refreshOn(_promoBoxDataManager->PromoBoxData);
     refreshOn(_machineDataManager->LobbyMachines());
     refreshOn(_machineDataManager->Lobbies());
+    // A frame later, when the player's level has been taken from the answer.
+    _loginResponses->OnReceived().DelayFrames().Subscribe(*this, &MachineLockManager::Refresh);
+    Scenes::OnActiveChanged().Subscribe(*this, [this](const std::string& scene) {
+        if (scene.find("Login") != scene.npos) _unlocked.clear(); // the next player may not have come so far
+    });
 }
 
 void MachineLockManager::UnlockMachine(int64_t machineId) {
