@@ -78,6 +78,15 @@ TEST_F(AccountJourney, AGuestConnectsFacebookAndGetsTheGift) {
     Picture("signed-out");
     SignIn("FacebookButton");
     EXPECT_EQ(Player(), guest);
+    SignOut();
+    SignIn("GuestButton");
+    Open("FacebookPopup");
+    EXPECT_EQ(Read("FacebookPopup/Panel/Content/Headline"), "KEEP YOUR COINS");
+    Tap("FacebookPopup/Panel/Content/Go/Button");
+    WaitUntil("they are connected again, without a question",
+              [] { return PlayerPrefsHelper::Get<bool>(PlayerPrefsKey::LoggedToFacebook); });
+    WaitForNoPopup();
+    EXPECT_EQ(Player(), guest);
     EXPECT_FALSE(log.Has(PlatformScript::Get().accounts[AccountProvider::Facebook].token));
 }
 

@@ -71,9 +71,11 @@ TEST_F(GameServerTest, LinksAndMergesAccounts) {
     GameServer server;
     const auto token = KeyValueObject().Put("fb_token", "secret");
     auto first = SignIn(server, "phone");
-    EXPECT_FALSE(Ask(*first, "PROVIDER_CHECK", token)["is_exist"].Bool(true));
-    EXPECT_EQ(Ask(*first, "PROVIDER_SIGN_UP", token)["action_type"].Integer(), 1);
-    EXPECT_EQ(Ask(*first, "PROVIDER_SIGN_UP", token)["action_type"].Integer(), 8);
+    for (int bonus : {500'000, 0}) { // the second time as after a lost answer
+        EXPECT_FALSE(Ask(*first, "PROVIDER_CHECK", token)["is_exist"].Bool(true));
+        EXPECT_EQ(Ask(*first, "PROVIDER_SIGN_UP", token)["action_type"].Integer(), 1);
+        EXPECT_EQ(first->Last("PROVIDER_SIGN_UP")["coin_bonus"].Integer(), bonus);
+    }
     EXPECT_EQ(Ask(*first, "PROVIDER_SIGN_UP")["action_type"].Integer(), 3);
     Order(server, "blast", R"({"picks": 2})");
     first.reset();

@@ -15,8 +15,7 @@ enum class SignUp { // what the client knows as action_type; Apple's are the sam
     FreshAccount = 0,
     WithoutMerge = 1,
     WithMerge = 2,
-    Error = 3,
-    AlreadyAssigned = 8
+    Error = 3
 };
 constexpr int AppleAction = 4;
 
@@ -72,11 +71,16 @@ void Merge(Request& request, int64_t other) {
     request.visitor.player = other;
 }
 
+std::optional<int64_t> FindOther(const Request& request, const Proof& proof) {
+    const auto known = request.game.players.Find(proof.provider->kind, proof.token);
+    return known == request.player.Id ? std::nullopt : known;
+}
+
 void CheckAccount(Request& request) {
-    auto [provider, token] = FindProof(request.parameters);
+    const Proof proof = FindProof(request.parameters);
     request.Answer(KeyValueObject()
-                       .Put("success", provider != nullptr)
-                       .Put("is_exist", provider && request.game.players.Find(provider->kind, token).has_value()));
+                       .Put("success", proof.provider != nullptr)
+                       .Put("is_exist", proof.provider && FindOther(request, proof)));
 }
 
 int64_t PaySignUpBonus(Request& request) {
@@ -87,22 +91,21 @@ int64_t PaySignUpBonus(Request& request) {
     return bonus;
 }
 
+// Also once more, when the answer was lost or the player has signed out since.
 void LinkAccount(Request& request) {
-    auto [provider, token] = FindProof(request.parameters);
+    const Proof proof = FindProof(request.parameters);
+    const Provider* provider = proof.provider;
     if (!provider) return request.Answer(KeyValueObject().Put("action_type", int(SignUp::Error)));
-    auto known = request.game.players.Find(provider->kind, token);
-    if (known == request.player.Id)
-        return request.Answer(KeyValueObject().Put("action_type", int(SignUp::AlreadyAssigned)));
-
-    if (known)
-        Merge(request, *known);
+    const auto other = FindOther(request, proof);
+    if (other)
+        Merge(request, *other);
     else
-        request.game.players.Recognise(request.player.Id, provider->kind, token);
-    const int64_t bonus = known || provider->firstAction ? 0 : PaySignUpBonus(request);
+        request.game.players.Recognise(request.player.Id, provider->kind, proof.token);
+    const int64_t bonus = other || provider->firstAction ? 0 : PaySignUpBonus(request);
     request.visitor.token = request.game.RandomText();
     request.Answer(
         KeyValueObject()
-            .Put("action_type", provider->firstAction + int(known ? SignUp::WithMerge : SignUp::WithoutMerge))
+            .Put("action_type", provider->firstAction + int(other ? SignUp::WithMerge : SignUp::WithoutMerge))
             .Put("coin_bonus", bonus)
             .Put("auth_token", request.visitor.token));
 }

@@ -1,6 +1,7 @@
 #include "server/features/profile/Profile.h"
 
 #include "server/core/Orders.h"
+#include "server/features/accounts/Accounts.h"
 #include "server/features/profile/PlayerPage.h"
 #include "server/features/profile/Progress.h"
 
@@ -51,11 +52,12 @@ void LogIn(Request& request) {
     answer.Put("auth_token", request.visitor.token)
         .Put("profile", ShortProfile(game, player))
         .Put("preferences", Preferences(player))
-        .Put("settings", KeyValueObject()
-                             .Put("machine_jackpot_poll_interval_sec", 30)
-                             .Put("bonus_facebook_signup_coins", economy["facebookBonus"].Number())
-                             .Put("min_load_time", 1)
-                             .Put("automatic_autoplay_delay", 1));
+        .Put("settings",
+             KeyValueObject()
+                 .Put("machine_jackpot_poll_interval_sec", 30)
+                 .Put("bonus_facebook_signup_coins", HadSignUpBonus(player) ? 0 : economy["facebookBonus"].Number())
+                 .Put("min_load_time", 1)
+                 .Put("automatic_autoplay_delay", 1));
     if (player.Machine) answer.Put("room", KeyValueObject().Put("slotId", player.Machine));
     LoginPart::RunAll(request, answer);
     for (auto& [key, value] : game.Shared<ForcedLogin>().news.Entries())
