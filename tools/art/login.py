@@ -20,7 +20,7 @@ PICTURES = {
     "tools": "1f6e0-fe0f",
     "globe": "1f30d",
 }
-SYMBOLS = "seven cherry diamond bell clover dice fairy lock".split()
+SYMBOLS = "seven cherry diamond bell clover dice lock".split()
 
 
 def emoji(code):
