@@ -115,7 +115,8 @@ void DailyRushPopup::Start() {
 }
 
 void DailyRushPopup::ClosePopup() {
-    if (_isCollecting || std::exchange(_isClosing, true)) return;
+    if (_isCollecting) return void(_closesAfterCollect = true);
+    if (std::exchange(_isClosing, true)) return;
     EnableRaycaster(false);
     _animator->SetTrigger("CloseAnim");
     After(*this, LongestCloseAnimation, [this] { Hide(); });
@@ -242,10 +243,7 @@ void DailyRushPopup::GiveUpCollecting() {
 
 void DailyRushPopup::OnFinishCollectingGoldRush() {
     FinishCollecting();
-    if (_wonMiniGame.empty())
-        CollectNext();
-    else
-        ClosePopup();
+    CollectNext();
 }
 
 void DailyRushPopup::FinishCollecting() {
@@ -254,6 +252,7 @@ void DailyRushPopup::FinishCollecting() {
     SetInfoButtonInteractable(true);
     EnableRaycaster(true);
     _requestService->GetChaserBonus();
+    if (_closesAfterCollect || !_wonMiniGame.empty()) ClosePopup();
 }
 
 }

@@ -39,7 +39,7 @@ public:
     DailyRushPopup();
     ~DailyRushPopup() override;
     void Show(std::function<void()> onComplete = nullptr) override;
-    void ClosePopup() override; // with its animation; not during a collect
+    void ClosePopup() override; // with its animation; after a collect that is under way
 
     void OnMissionClaimClick(MissionPtr mission); // before the first data, it is the first to be collected
 
@@ -108,6 +108,7 @@ private:
     bool _isCollecting = false, _isUnanswered = false; // the latter also beyond the patience
     std::set<int64_t> _claimedMissionIds;              // none is collected unasked a second time
     std::string _wonMiniGame;
+    bool _closesAfterCollect = false;
 };
 
 }

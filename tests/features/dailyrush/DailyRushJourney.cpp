@@ -281,6 +281,17 @@ TEST_F(DailyRush, ACollectThatGoesWrongPaysOnceOrNotAtAll) {
     Play("lose");
 }
 
+TEST_F(DailyRush, WhoClosesThePopupDuringACollectLeavesAfterIt) {
+    OpenPopup();
+    Order("mission");
+    Order("withhold");
+    WaitUntil("it is asked for", [this] { return Requests("COLLECT_DAILY_RUSH") == 1; });
+    Tap("Body/Close");
+    Order("calm");
+    WaitUntilGone("DailyRushPopup");
+    ExpectPaid(15'000 + 10'000);
+}
+
 TEST_F(DailyRush, ACollectThatIsCutShortPaysOnce) {
     OpenPopup();
     Order("mission");
