@@ -51,10 +51,14 @@ void SlotMachineManager::EnterIntoFirstMachine() {
 }
 
 void SlotMachineManager::LoadMachine(MachinePtr machine, bool showLoader) {
+    const bool wasSwitching = _switching.IsRunning();
     _switching.Stop();
     if (!IsInMachine().Value()) return Open(std::move(machine), showLoader);
     const bool isBeingLeft = !_opening && _stateManager->GameCurrentState().Value() != GameState::VelmoraMachine;
-    if (machine->ClientName == _slotMachineModel->MachineClientName && !isBeingLeft) return;
+    if (machine->ClientName == _slotMachineModel->MachineClientName && !isBeingLeft) {
+        if (wasSwitching) _loadingManager->HideLoading(); // the player stays after all
+        return;
+    }
     _switching = StartRoutine(*this, SwitchTo(std::move(machine), showLoader));
 }
 

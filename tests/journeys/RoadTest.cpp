@@ -292,6 +292,16 @@ TEST_F(BrokenRoadJourney, AMachineIsOpenedAgainWhileItIsLeft) {
     WaitForTheEnd();
 }
 
+// From features that open a machine while the player sits at one.
+TEST_F(BrokenRoadJourney, AnotherMachineIsAskedForAndThenTheSameAgain) {
+    Open();
+    for (auto machine : {"CinderOrchard", "MoonVault"})
+        Get<App::ISlotMachineManager>().StartMachine(Get<App::IMachineDataManager>().GetMachineData(machine));
+    Advance(2);
+    Spin("lose");
+    WaitForTheEnd();
+}
+
 TEST_F(BrokenRoadJourney, TheMachineIsLeftDuringItsCelebration) {
     Open();
     Spin("big");
