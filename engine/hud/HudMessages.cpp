@@ -184,6 +184,7 @@ void HudManager::SetFreeSpinsText() {
 void HudManager::FreeSpinsWon(int rounds) {
     currentFreeSpinNumber = coinsWonInFreeSpins = 0;
     currentFreeSpinCount = rounds;
+    textManager->SetCounter(TotalWon, 0); // others may be on hold, whose win would be counted down
 }
 
 void HudManager::FreeSpinsRetrigger(int rounds) {

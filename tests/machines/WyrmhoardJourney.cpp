@@ -96,11 +96,19 @@ TEST_F(WyrmhoardJourney, PlaysFreeSpinsThatWinMore) {
         std::string_view kind;
         int announced, more; // popups
     };
-    for (auto [kind, announced, more] : {Case{"retrigger", 1, 1}, Case{"super_free_spins", 2, 0}}) {
+    for (auto [kind, announced, more] : {Case{"super_free_spins", 2, 0}, Case{"retrigger", 1, 1}}) {
         Begin(kind);
         const int64_t coins = CoinsOnServer();
-        PlayUntil("the last free spin is next",
-                  [this] { return gamesShown + 1 == int(answers[0]["game_results"].Count()); });
+        int64_t won = 0;
+        int falls = 0;
+        PlayUntil("the last free spin is next", [&] {
+            std::string digits = Read("bbBottomText");
+            std::erase(digits, ',');
+            const int64_t before = std::exchange(won, std::atoll(digits.c_str()));
+            falls = won < before ? falls + 1 : 0;
+            EXPECT_LT(falls, 3) << "a win is counted down, to " << won;
+            return gamesShown + 1 == int(answers[0]["game_results"].Count());
+        });
         EXPECT_EQ(CoinsOnServer(), coins) << "nothing is collected before the end";
         EXPECT_TRUE(Session().FreeSpinsHandler.IsInFreeSpins.Value());
         Finish();
