@@ -25,6 +25,11 @@ protected:
         WaitToRead("bbBetAmountText", Written(coins));
     }
 
+    float LevelOf(const std::string& glass) { // 0 to 1
+        auto height = [&](const char* mark) { return WaitFor(glass + "/Post/Glass/" + mark).Position().y; };
+        return (height("Level") - height("Empty")) / (height("Full") - height("Empty"));
+    }
+
     // Amounts, counts and the level in the glasses are the server's, and a jackpot that was won has had its popup.
     void ExpectJackpots() {
         struct Post {
@@ -36,11 +41,8 @@ protected:
             JsonView meter = Spun()["collection_events"][index];
             const int64_t collected = meter["collection_val1"].Integer(), needed = meter["collection_val2"].Integer();
             WaitToRead("collection" + name + "Text", fmt::format("{} / {}", collected, needed));
-            WaitUntil(name + "'s glass is filled so far", [&] {
-                auto height = [&](const char* mark) { return WaitFor(name + "/Post/Glass/" + mark).Position().y; };
-                const float share = (height("Level") - height("Empty")) / (height("Full") - height("Empty"));
-                return std::abs(share * float(needed) - float(collected)) < 0.1f;
-            });
+            WaitUntil(name + "'s glass is filled so far",
+                      [&] { return std::abs(LevelOf(name) * float(needed) - float(collected)) < 0.1f; });
             for (auto& [number, jackpot] : Spun()["jackpot_events"].Entries()) {
                 if (jackpot["jackpot_id"].Text().substr(1) != name.substr(1)) continue;
                 WaitToRead("jackpot" + name + "Text",
@@ -113,6 +115,17 @@ TEST_F(CinderOrchardJourney, MetersFollowTheBetAndOutlastARestart) {
     PlayWithRestart("expanding_wilds", [this] { return Find("Sparks") != nullptr; });
     Bet(1000);
     Play("small");
+    ExpectJackpots();
+}
+
+TEST_F(CinderOrchardJourney, WhatFliesToAMeterIsNotForTheNextBet) {
+    Begin("collect");
+    PlayUntil("the bet is free", [this] { return CanTap("Bar/LessBet"); });
+    Tap("Bar/LessBet");
+    Advance(4, 0.05); // all have landed
+    for (auto glass : {"Minor", "Major"})
+        EXPECT_NEAR(LevelOf(glass), 0, 0.001) << glass;
+    Tap("Bar/MoreBet");
     ExpectJackpots();
 }
 

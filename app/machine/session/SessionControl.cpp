@@ -259,8 +259,9 @@ void SlotEngineController::EndAnticipation(int reel) {
     if (effect.mapped()) effect.mapped()->Destroy();
 }
 
-// Collected symbols fly to their counters, which move when the last has landed.
+// Collected symbols fly to their counters, which move when the last has landed, unless they show another bet's by then.
 Routine SlotEngineController::FlyCollections(Collections collections, std::function<void()> whenShown) {
+    const int change = ++_collectionChanges;
     auto inFlight = std::make_shared<std::set<int>>();
     for (auto& [counter, collection] : collections) {
         if (IsNowhere(collection.textLocation) || collection.symbolLocations.empty()) continue;
@@ -278,7 +279,8 @@ Routine SlotEngineController::FlyCollections(Collections collections, std::funct
     }
     while (!inFlight->empty())
         co_await NextFrame();
-    CollectionDictionary.Set(std::make_shared<const Collections>(std::move(collections)));
+    if (change == _collectionChanges)
+        CollectionDictionary.Set(std::make_shared<const Collections>(std::move(collections)));
     whenShown();
 }
 

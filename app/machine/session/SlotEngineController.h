@@ -253,6 +253,7 @@ private:
     bool _spinUntilFeature = false, _showsTestPopups = false;
     TimerHandle _roomKeepAlive, _betTip;
     std::map<int, Ref<SceneObject>> anticipationReels;
+    int _collectionChanges = 0;
 };
 
 }
