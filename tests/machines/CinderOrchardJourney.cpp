@@ -91,6 +91,13 @@ TEST_F(CinderOrchardJourney, TheWheelStopsOnWhatItPays) {
     EXPECT_EQ(SpinButton(), "spin");
 }
 
+TEST_F(CinderOrchardJourney, AWheelThatIsLeftHasPaidBeforeTheNextMachineOpens) {
+    Begin("wheel");
+    PlayUntil("the wheel is there", [this] { return Find("Wheel/Hub") && CanTap("HomeButton"); });
+    MoveTo("MoonVault"); // faster than the profile's answer
+    ExpectServersBalance();
+}
+
 TEST_F(CinderOrchardJourney, MetersFollowTheBetAndOutlastARestart) {
     Bet(1000);
     EXPECT_FALSE(Find("Post/Locked"));

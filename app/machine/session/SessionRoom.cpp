@@ -192,7 +192,7 @@ void SlotEngineController::CloseMachine() {
     _slotMachineManager->HasMachineFullyFinishedLoading().Set(false);
     _requestService->GetPromoBoxes();
     _requestService->SendGetPopupsRequest(EnumName(CrmTrigger::enter_lobby_exit_slot));
-    _requestService->GetProfileData(); // outside a machine its balance counts
+    _balanceManager->CatchUp(); // the server has paid what was left unseen
     // Somebody else has left the room, and nothing is there to play any more.
     if (_stateManager->GameCurrentState().Value() == GameState::VelmoraMachine)
         _slotMachineManager->CloseMachine().Execute();
