@@ -1,7 +1,6 @@
 #include "app/machine/hud/SlotSpinButton.h"
 
 #include "app/features/ftue/IFtueManager.h"
-#include "engine/core/api/Engine.h"
 #include "engine/core/signals/AutoSpin.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
@@ -111,7 +110,7 @@ void SlotSpinButton::Fire(std::string_view trigger) {
 
 void SlotSpinButton::LateUpdate() {
     if (Block) return;
-    if (_isDown && SlotEngine::Engine::Get().IsPaused()) LetGo();
+    if (auto* collider = Get<Collider>(); _isDown && collider && !collider->IsEnabled()) LetGo();
     auto& session = *_slotEngineController;
     if (_ftueManager->IsActive() && !session.IsGamePlaying.Value())
         _renderer->SetSprite(_isDown ? _ftueButtonDownSprite : _ftueButtonUpSprite);
