@@ -108,6 +108,7 @@ TEST_F(LeaderboardsJourney, ASpinScoresAndTheEndOfTheDayPaysOnce) {
 }
 
 TEST_F(LeaderboardsJourney, LostAndRefusedAnswersHoldNothingUp) {
+    WaitUntil("the bar takes taps", [this] { return CanTap("LeaderboardsButton"); });
     Order("lose");
     Tap("LeaderboardsButton");
     OpenBoards();
