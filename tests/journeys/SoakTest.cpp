@@ -5,7 +5,9 @@
 #include "app/net/responses/SpinSessionBaseResponseService.h"
 #include "engine/core/api/SlotEngineAPI.h"
 #include "engine/core/spin/SignalManager.h"
+#include "runtime/assets/AssetLoader.h"
 #include "runtime/core/Random.h"
+#include "runtime/draw/Sprite.h"
 #include "tests/journeys/RandomPlay.h"
 #include "tests/machines/RoundsJourney.h"
 
@@ -28,6 +30,13 @@ protected:
     void SetUp() override {
         MachineJourney::SetUp();
         Order("change", R"({"Xp": -1000000000})"); // a new level would bring coins and popups of its own
+        LoadBuiltInPictures();
+    }
+    // They stay once they have been shown: the first popup with a red ribbon would count as memory that is lost.
+    void LoadBuiltInPictures() {
+        for (auto& bundle : AssetLoader::Get().GetCatalogue().Bundles())
+            for (auto& entry : bundle->entries)
+                if (bundle->name == "kit" && entry.type == AssetType<Sprite>::Name) Assets::LoadNow<Sprite>(entry.key);
     }
 
     // Each kind of round once, then mostly what chance brings.
