@@ -259,6 +259,7 @@ void ChallengeIndicatorHandler::OnUnlisted() {
 }
 
 void ChallengeIndicatorHandler::Release() {
+    if (_requestingForCollection.IsRunning()) _collectionHandler->GiveUp(); // its popup waits for the answer too
     _whileHeld.EndOwned();
     _data.reset();
     _isCollecting = false;

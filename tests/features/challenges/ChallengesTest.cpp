@@ -205,6 +205,21 @@ TEST_F(ChallengesJourney, WhoLeavesWhileTheCoinsFlyKeepsEveryReward) {
     Lose();
 }
 
+TEST_F(ChallengesJourney, APrizeThatIsNoLongerListedDoesNotWaitForItsAnswerForEver) {
+    Begin(1, 2);
+    Deal("trail", 3, R"({"miniGame": false})");
+    Complete("trail");
+    Open();
+    Claim();
+    WaitFor("Beat/Collect");
+    Order("push", R"({"command": "KICK_TO_LOBBY"})");
+    WaitUntilGone("MoonVaultHUD");
+    Order("answer", R"({"command": "COLLECT_CHALLENGES_V2", "as": "NOTHING"})");
+    Tap("Beat/Collect");
+    Order("push", R"({"command": "GET_CHALLENGES_V2_DATA", "params": {"challenges": []}})");
+    WaitUntilGone("ChallengesFinalRewardPopup");
+}
+
 TEST_F(ChallengesJourney, TheFirstVersionPaysOnceWhateverBefallsTheAnswer) {
     ProbeCollects(1);
 }
