@@ -25,22 +25,27 @@ void UserSettingsDataManager::Initialize() {
             if (!serverKey.empty()) Tell(serverKey, isOn);
         });
     }
+    _connectionState->CurrentConnectionState.WhereEquals(ConnectionState::Disconnected).Subscribe(*this, [this] {
+        _untold.merge(std::exchange(_justTold, {}));
+    });
     _loginResponses->OnReceived().Subscribe(*this, &UserSettingsDataManager::TakeOver);
 }
 
 void UserSettingsDataManager::Tell(std::string_view serverKey, bool isOn) {
-    if (_connectionState->IsConnected())
-        _requestService->SendExtensionRequest("UPDATE_USER_PREFERENCES", KeyValueObject().Put(serverKey, isOn));
-    else
-        _untold.insert_or_assign(std::string(serverKey), isOn);
+    const bool isConnected = _connectionState->IsConnected();
+    (isConnected ? _justTold : _untold).insert_or_assign(std::string(serverKey), isOn);
+    if (!isConnected) return;
+    _hearing.Begin([this] { _justTold.clear(); });
+    _requestService->SendExtensionRequest("UPDATE_USER_PREFERENCES", KeyValueObject().Put(serverKey, isOn));
 }
 
 void UserSettingsDataManager::TakeOver(const ZoneLoginResponse& login) {
     const auto& preferences = login.Preferences;
     auto follow = [this, untold = std::exchange(_untold, {})](Property<bool>& isOn, std::string_view serverKey,
                                                               bool onServer) {
-        const auto choice = untold.find(serverKey);
-        choice == untold.end() ? isOn.Set(onServer) : Tell(serverKey, choice->second);
+        if (const auto choice = untold.find(serverKey); choice != untold.end()) return Tell(serverKey, choice->second);
+        isOn.Set(onServer);
+        _justTold.erase(std::string(serverKey)); // it was its own word
     };
     follow(EffectsEnabled, "sound", preferences.SoundEffectsEnabled);
     follow(MusicEnabled, "music", preferences.MusicEnabled);

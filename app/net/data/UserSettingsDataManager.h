@@ -1,6 +1,7 @@
 // What the player switched on and off. The device remembers it, and so does the server.
 #pragma once
 
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/responses/IResponseService.h"
 #include "runtime/streams/Container.h"
 #include "runtime/streams/Property.h"
@@ -32,7 +33,10 @@ private:
     void Tell(std::string_view serverKey, bool isOn);
     void TakeOver(const ZoneLoginResponse& login);
 
-    std::map<std::string, bool, std::less<>> _untold; // choices made without a connection, by the server's keys
+    using Choices = std::map<std::string, bool, std::less<>>; // by the server's keys
+    Choices _untold;
+    Choices _justTold; // a connection that is lost now may not have carried them
+    AnswerWait _hearing;
     Injected<IResponseService<ZoneLoginResponse>> _loginResponses;
     Injected<IRequestService> _requestService;
     Injected<SmartfoxConnectionState> _connectionState;

@@ -17,6 +17,10 @@ namespace {
 constexpr std::string_view LogFilters[] = {ServerCommands::BiEvent, ServerCommands::RoomKeepAlive};
 constexpr double SignUpTimeout = 15; // seconds without an answer that can be read
 
+// What the player wrote, and would have to write again. Only a code has an answer.
+constexpr std::string_view Written[] = {ServerCommands::EditProfile, ServerCommands::SendUserEmail,
+                                        ServerCommands::SendFeedback, ServerCommands::GetDeepLinkBonus};
+
 void LogRequest(std::string_view command, const KeyValueObject& parameters) {
     if (std::find(std::begin(LogFilters), std::end(LogFilters), command) != std::end(LogFilters)) return;
     using Utils_StringHexCodes::Color;
@@ -28,8 +32,14 @@ void LogRequest(std::string_view command, const KeyValueObject& parameters) {
 }
 
 void RequestService::Initialize() {
-    _state->LoginState.WhereEquals(LoginState::LoggedIn).Subscribe(*this, &RequestService::Release);
+    _state->LoginState.WhereEquals(LoginState::LoggedIn).Subscribe(*this, [this] {
+        RepeatUnheard();
+        Release();
+    });
     _signUpResponses->OnReceived().Subscribe(*this, &RequestService::OnSignUp);
+    _connection->OnServerExtensionReceived().Subscribe(*this, [this](const ServerClient::Message& answer) {
+        std::erase_if(_unheard, [&](const Held& request) { return request.command == answer.command; });
+    });
 }
 
 void RequestService::SendExtensionRequest(std::string_view command, KeyValueObject parameters) {
@@ -49,11 +59,25 @@ void RequestService::Send(std::string_view command, KeyValueObject parameters) {
     if (command == PlayerDump || command == DeletePlayerData)
         parameters.Put("authToken", _sessionSettings->AuthToken.Value());
     LogRequest(command, parameters);
+    if (std::ranges::find(Written, command) != std::end(Written)) KeepUntilHeard(command, parameters);
     _connection->Send(command, std::move(parameters));
     if (command != ProviderSignup) return;
     _blockRequests = true;
     _signUpTimeout = After(
         *this, SignUpTimeout, [this] { Release(); }, TimeKind::Real);
+}
+
+// A connection that still stands after the wait has carried it.
+void RequestService::KeepUntilHeard(std::string_view command, const KeyValueObject& parameters) {
+    _unheard.push_back({std::string(command), parameters, _connection->SupportId()});
+    _hearing.Begin([this] {
+        if (_state->IsLoggedIn()) _unheard.clear();
+    });
+}
+
+void RequestService::RepeatUnheard() {
+    for (auto& [command, parameters, player] : std::exchange(_unheard, {}))
+        if (player == _connection->SupportId()) Send(command, std::move(parameters));
 }
 
 // A successful one is followed by a new login, which releases what waits.

@@ -1,6 +1,8 @@
-// Sends requests over the connection, and holds them back while an account is being linked.
+// Sends requests over the connection, and holds them back while an account is being linked. What the player wrote is
+// sent again when the connection was lost before the server can have read it.
 #pragma once
 
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
 #include "runtime/core/Routine.h"
@@ -26,13 +28,17 @@ private:
     void Send(std::string_view command, KeyValueObject parameters);
     void OnSignUp(const ProviderSignUpResponse& response);
     void Release();
+    void KeepUntilHeard(std::string_view command, const KeyValueObject& parameters);
+    void RepeatUnheard();
 
     struct Held {
         std::string command;
         KeyValueObject parameters;
+        int64_t player = 0; // of an unheard one
     };
     bool _blockRequests = false;
-    std::deque<Held> _held;
+    std::deque<Held> _held, _unheard;
+    AnswerWait _hearing;
     TimerHandle _signUpTimeout;
     Injected<SmartFoxServerConnection> _connection;
     Injected<SmartfoxConnectionState> _state;

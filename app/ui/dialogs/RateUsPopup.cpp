@@ -75,8 +75,10 @@ void RateUsPopup::CheckRate() {
 void RateUsPopup::GoToStore() {
     _wentToStore = true;
     _whileRating.EndOwned();
-    _requestService->SendFeedback(FeedbackText->Value(), _rateAmount, true);
-    if (_bonusAmount > 0 && _connectionState->IsLoggedIn()) { // it is paid once, so it is offered no more
+    const bool isBonusDue = _bonusAmount > 0 && _connectionState->IsLoggedIn();
+    // A bonus that cannot be shown now is offered, and paid, another time.
+    if (isBonusDue || _bonusAmount <= 0) _requestService->SendFeedback(FeedbackText->Value(), _rateAmount, true);
+    if (isBonusDue) { // it is paid once, so it is offered no more
         _bonus = _floatingBalanceManager->Expect(_bonusAmount, "RATE US");
         _sessionSettingsDataManager->RateUsEligible.Set(false);
         _sessionSettingsDataManager->RateUsBonus.Set(0);

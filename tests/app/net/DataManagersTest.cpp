@@ -211,6 +211,12 @@ TEST_F(DataManagersTest, SwitchesAreStoredAndTheServerHearsOfChanges) {
     Login("", asStored);
     EXPECT_FALSE(settings.EffectsEnabled.Value()) << "nor on what was chosen without a connection";
     EXPECT_EQ(neighbours.requests, R"(UPDATE_USER_PREFERENCES {"sound":false} )");
+
+    settings.MusicEnabled.Set(false);
+    connection.Set(ConnectionState::Disconnected);
+    connection.Set(ConnectionState::Connected);
+    Login("", asStored);
+    EXPECT_FALSE(settings.MusicEnabled.Value()) << "nor on what may have been lost with the connection";
 }
 
 TEST_F(DataManagersTest, TheSessionKeepsItsTokenInProtectedStorage) {

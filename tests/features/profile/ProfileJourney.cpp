@@ -90,6 +90,30 @@ TEST_F(ProfileJourney, WhatIsEditedStandsOnThePage) {
     EXPECT_EQ(Requests("EDIT_PROFILE"), 1) << "another case is no change";
 }
 
+TEST_F(ProfileJourney, WhatIsSavedWhileTheConnectionGoesStandsOnThePage) {
+    ExpectError("127.0.0.1"); // of downloads that are under way
+    OpenPage();
+    auto save = [this](std::string_view name) {
+        Tap("Card/Edit");
+        Advance(0.3);
+        Enter("Name", name);
+        Tap("Save");
+        Advance(1);
+    };
+    StopServer();
+    save("Zoe");
+    StartServer();
+    WaitToRead("Card/Name", "Zoe");
+
+    Order("stall", R"({"seconds": 600})"); // nobody has noticed yet
+    world.waitsForPending = false;
+    save("Ann");
+    Order("drop");
+    world.waitsForPending = true;
+    WaitToRead("Card/Name", "Ann");
+    EXPECT_EQ(PlayerOnServer()["Name"].Text(), "Ann");
+}
+
 TEST_F(ProfileJourney, InAMachineAFaceIsChosenAndTheClubVisited) {
     Open();
     Spin("small");
