@@ -1,6 +1,7 @@
 // Linking and merging accounts, signing out and in again. The platform's answers come from PlatformScript.
 #include "app/core/session/PlayerPrefs.h"
 #include "app/net/accounts/AppleSignInService.h"
+#include "app/net/requests/IRequestService.h"
 #include "runtime/device/PlatformScript.h"
 #include "tests/journeys/AppJourney.h"
 
@@ -97,6 +98,7 @@ TEST_F(AccountJourney, WhoSignsOutWhileTheServerIsAwayChoosesWhenItIsBack) {
     WaitUntilGone("TidewhisperTile/Content/Locked");
     Open("SignOutPopup");
     StopServer();
+    Get<IRequestService>().SendExtensionRequest("EDIT_PROFILE", KeyValueObject().Put("name", "Zoe"));
     Tap("SignOutPopup/Panel/Content/Go/Button");
     WaitFor("GuestButton");
     WaitFor("ReconnectionPopup");
@@ -109,6 +111,8 @@ TEST_F(AccountJourney, WhoSignsOutWhileTheServerIsAwayChoosesWhenItIsBack) {
     SignIn("FacebookButton");
     EXPECT_NE(Player(), guest);
     EXPECT_TRUE(Find("TidewhisperTile/Content/Locked")) << "another player, another level";
+    Advance(1);
+    EXPECT_NE(PlayerOnServer()["Name"].Text(), "Zoe") << "that was the other one's";
 }
 
 TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
