@@ -3,6 +3,10 @@
 #include "benchmarks/AssetFiles.h"
 #include "benchmarks/RunningApp.h"
 #include "benchmarks/WriteVertices.h"
+#include "engine/core/api/SlotEngineAPI.h"
+#include "engine/core/definition/SlotGameDefinition.h"
+#include "engine/core/loading/SlotDefinitionFile.h"
+#include "engine/reels/symbols/SymbolPoolManager.h"
 
 #include <algorithm>
 #include <chrono>
@@ -10,6 +14,7 @@
 namespace {
 
 using namespace Runtime;
+namespace Engine = KVR::SlotEngine::Client;
 
 class MachineInTheApp : public RunningApp {
 public:
@@ -34,9 +39,24 @@ void ShowWin(MachineInTheApp& app) {
     app.For(30); // through the celebration, and until everything has its room
 }
 
+// As many of each symbol as the strips could ever show at once: no pool has to grow while frames are measured.
+void FillPools(MachineInTheApp& app) {
+    constexpr int most = 12;
+    auto& machine = app.Session().SlotEngineAPI().Object().Root();
+    auto& pool = *machine.GetInChildren<Engine::SymbolPoolManager>(true);
+    auto& definition = *machine.GetInChildren<Engine::SlotDefinitionFile>(true)->root;
+    std::vector<SceneObject*> borrowed;
+    for (auto& [id, symbol] : definition.Definition<Engine::SDF::SlotGameDefinition>("main")->paytable.symbol_list)
+        for (int i = 0; i < most; ++i)
+            borrowed.push_back(pool.GetSymbolObject("main", id));
+    for (SceneObject* symbol : borrowed)
+        pool.ReturnSymbolObject(*symbol);
+}
+
 // The answer is held back; the spin would be given up after 20 seconds.
 void TurnReels(MachineInTheApp& app) {
-    for (int spin = 0; spin < 8; ++spin) { // until the pools have as many symbols as the strips show at once
+    FillPools(app);
+    for (int spin = 0; spin < 2; ++spin) { // once each for whatever keeps its room
         app.Order("withhold");
         app.Spin("lose");
         app.For(15);
