@@ -175,23 +175,6 @@ def spin():
     return room(put(sound, whoosh(0.55, True, 9), 0.08, 0.9), 0.08, 0.5)
 
 
-def reel_run():
-    """Turning reels, as a loop: a soft whirr with a tick at each symbol."""
-    size = RATE * 6 // 5
-    t = np.arange(size) / RATE
-    ground = noise(size / RATE, 250, 1400, 4)[:size] * (0.5 + 0.5 * np.sin(2 * np.pi * t * 20) ** 2) * 0.2
-    hum = 0.10 * np.sin(2 * np.pi * 110 * t) + 0.05 * np.sin(2 * np.pi * 220 * t)
-    sound = both(ground + hum)
-    for i in range(24):
-        one = both(
-            tone(880 if i % 4 else 1320, 0.04, 0.007, WOOD) * 0.6 + hit(2500, 9000, 0.04, 0.003, i) * 0.35,
-            0.3 * np.sin(i),
-        )
-        at = (int(i * 0.05 * RATE) + np.arange(len(one))) % size
-        np.add.at(sound, at, one)
-    return sound
-
-
 def reel_stop(number):
     """A heavy latch; from reel to reel a note higher."""
     note = frequency(("C4", "D4", "E4", "G4", "A4")[number - 1])
@@ -417,16 +400,15 @@ SOUNDS = {
     "popup-close": (lambda: popup(False), -24, 0, 0),
     "whoosh": (whoosh, -23, 0, 0),
     "swipe": (swipe, -27, 0, 0),
-    **{f"coin-{i}": (lambda i=i: coin(i), -25, 0, 1) for i in range(1, 6)},
+    **{f"coin-{i}": (lambda i=i: coin(i), -25, 0, 1) for i in (1, 2)},
     "coins": (coins, -19, 0, 0),
     "coin-rain": (coin_rain, -20, 1, 0),
     "collect": (collect, -21, 0, 0),
     "count": (count, -23, 1, 0),
     "count-end": (count_end, -18, 0, 0),
     "spin": (spin, -21, 0, 0),
-    "reel-run": (reel_run, -25, 1, 0),
-    **{f"reel-stop-{i}": (lambda i=i: reel_stop(i), -21, 0, 1) for i in range(1, 6)},
-    **{f"scatter-{i}": (lambda i=i: scatter(i), -17, 0, 0) for i in range(1, 6)},
+    "reel-stop-5": (lambda: reel_stop(5), -21, 0, 1),
+    "scatter-5": (lambda: scatter(5), -17, 0, 0),
     "anticipation": (anticipation, -16, 0, 0),
     "near": (near, -22, 0, 1),
     "win-small": (win_small, -18, 0, 0),
