@@ -44,7 +44,6 @@ double Now();           // game seconds since the start
 double RealNow();       // seconds since the start, moves only from frame to frame
 int64_t Milliseconds(); // steady, read from the clock at every call
 Utc UtcNow();
-std::chrono::local_days LocalDate();
 int64_t FrameCount();
 
 float Scale();

@@ -240,13 +240,6 @@ void SetFixedStep(float seconds) {
     frameClock.fixedStep = seconds;
 }
 
-std::chrono::local_days LocalDate() {
-    std::time_t seconds = std::chrono::floor<std::chrono::seconds>(UtcNow()).time_since_epoch().count();
-    std::tm local{};
-    localtime_r(&seconds, &local);
-    return std::chrono::local_days(std::chrono::year(local.tm_year + 1900) / (local.tm_mon + 1) / local.tm_mday);
-}
-
 }
 
 }
