@@ -133,6 +133,7 @@ void SlotMachineManager::AbortOpening() {
 
 void SlotMachineManager::OnLeft() {
     AbortOpening();
+    HasMachineFullyFinishedLoading().Set(false);
     IsMachineLoading = false;
     ActiveMachineId().Set(std::nullopt);
     IsGamePlaying().Set(false);

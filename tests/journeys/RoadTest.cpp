@@ -207,6 +207,10 @@ TEST_F(BrokenRoadJourney, AnAnswerThatComesTwicePaysOnce) {
     Spin("lose");
     WaitForTheEnd();
     EXPECT_EQ(result->total_coins_won, 0);
+    Order("twice");
+    GoHome();
+    Advance(1);
+    EXPECT_EQ(Requests("enter_lobby_exit_slot"), 1) << "the lobby's offers come once";
 }
 
 TEST_F(BrokenRoadJourney, TheConnectionDropsDuringASpin) {
@@ -231,6 +235,22 @@ TEST_F(BrokenRoadJourney, TheConnectionDropsWhileLoadingOrLeaving) {
     Order("lose");
     Tap("HomeButton");
     ExpectToPlayOn();
+}
+
+TEST_F(BrokenRoadJourney, WhoLeavesWithoutAConnectionOpensTheNextMachineAsFastAsEver) {
+    ExpectError("");
+    auto secondsToOpen = [this] {
+        const double start = Time::Now();
+        Open();
+        return Time::Now() - start;
+    };
+    const double usual = secondsToOpen();
+    StopServer();
+    Tap("HomeButton");
+    Advance(4); // longer than the answer is waited for
+    StartServer();
+    WaitForTheLobby();
+    EXPECT_LT(secondsToOpen(), usual + 1);
 }
 
 TEST_F(BrokenRoadJourney, TheServerFallsSilent) {
@@ -275,6 +295,21 @@ TEST_F(BrokenRoadJourney, TheServerSendsThePlayerAway) {
     Advance(0.5);
     Order("push", R"({"command": "KICK_TO_LOBBY"})");
     ExpectToPlayOn();
+}
+
+TEST_F(BrokenRoadJourney, WhoIsSentAwayAndSitsDownElsewhereAtOnceReadsTheWin) {
+    Open();
+    Spin("big");
+    Advance(0.5);
+    Order("push", R"({"command": "KICK_TO_LOBBY"})");
+    Order("withhold");
+    Frames(2);
+    Get<App::ISlotMachineManager>().StartMachine(Get<App::IMachineDataManager>().GetMachineData("CinderOrchard"));
+    Advance(1);
+    Order("calm");
+    WaitForTheMachine();
+    EXPECT_TRUE(CanTap("Bar/Spin")) << "nothing that waits for the machine begins below the loading view";
+    ExpectServersBalance();
 }
 
 TEST_F(BrokenRoadJourney, AMachineIsOpenedAgainWhileItIsLeft) {

@@ -51,7 +51,8 @@ void SlotEngineController::LoadMachine(const MachinePtr& machine) {
                        request);
     machineToLoad = machine->ClientName;
     machineId = machine->Id;
-    if (std::exchange(_visit, Visit::Staying) == Visit::Leaving) ++_lateLeaveAnswers;
+    if (std::exchange(_visit, Visit::Staying) == Visit::Leaving)
+        _balanceManager->CatchUp(); // as the end of that visit would have done
     _patience.Stop();
     _slotMachineManager->IsMachineLoading = true;
     if (!_hasLocalization) _requestService->SendGetLocalizationData(SelectedLocale);
@@ -73,10 +74,10 @@ void SlotEngineController::OnSeatTaken(const JoinRoomResponse& room) {
         return SendSpinRequest();
     }
     // Answers keep their order: this seat was an earlier visit's, unless the answer about that one's end has gone lost.
-    if (_lateLeaveAnswers > 0) {
+    if (_awaitedLeaveAnswers > 0) {
         _doubtfulSeat.Stop();
         _doubtfulSeat = After(_whileStaying, LeavePatience, [this, room] {
-            _lateLeaveAnswers = 0;
+            _awaitedLeaveAnswers = 0;
             OnSeatTaken(room);
         });
         return;
@@ -172,24 +173,22 @@ void SlotEngineController::LeaveRoom() {
     if (std::exchange(_visit, Visit::Leaving) == Visit::Leaving) return;
     TakeDownMachine();
     _requestService->LeaveRoom();
-    _patience = After(*this, LeavePatience, [this] {
-        CloseMachine();
-        ++_lateLeaveAnswers;
-    });
+    ++_awaitedLeaveAnswers;
+    _patience = After(*this, LeavePatience, [this] { CloseMachine(); });
 }
 
 void SlotEngineController::OnRoomLeft(bool isOk) {
     Log::Info("{}", isOk ? "Left room with status ok" : "Left room with error");
-    if (_lateLeaveAnswers == 0) return CloseMachine();
-    --_lateLeaveAnswers;
+    _awaitedLeaveAnswers = std::max(_awaitedLeaveAnswers - 1, 0); // others leave the room too
     _doubtfulSeat.Stop();
+    // Before the seat is taken, it is about an earlier visit.
+    if (_visit == Visit::Leaving || _slotMachineManager->IsSeatTaken().Value()) CloseMachine();
 }
 
 void SlotEngineController::CloseMachine() {
     if (std::exchange(_visit, Visit::None) == Visit::Staying) TakeDownMachine();
     _patience.Stop();
     _slotMachineManager->IsInMachine().Set(false);
-    _slotMachineManager->HasMachineFullyFinishedLoading().Set(false);
     _requestService->GetPromoBoxes();
     _requestService->SendGetPopupsRequest(EnumName(CrmTrigger::enter_lobby_exit_slot));
     _balanceManager->CatchUp(); // the server has paid what was left unseen

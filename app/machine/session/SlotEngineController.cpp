@@ -65,7 +65,6 @@ void SlotEngineController::OnDestroy() {
     _slotMachineManager->IsReelSpinning().Set(false);
     _slotMachineManager->IsInMachine().Set(false);
     _slotMachineManager->HideUI().Set(false);
-    _slotMachineManager->HasMachineFullyFinishedLoading().Set(false);
 }
 
 std::array<BaseSlotHandler*, 7> SlotEngineController::Handlers() {
@@ -86,9 +85,9 @@ void SlotEngineController::ListenToServer() {
         if (message.command == "KICK_TO_LOBBY") _slotMachineManager->IsInMachine().Set(false);
     });
     // What was asked over a lost connection is not waited for: the machine closes when it is back.
-    _connectionState->CurrentConnectionState.WhereNotEquals(ConnectionState::Connected).Subscribe(*this, [this] {
-        if (_unanswered) _patience.Stop();
-        _lateLeaveAnswers = 0;
+    _connectionState->CurrentConnectionState.Subscribe(*this, [this](ConnectionState state) {
+        if (_unanswered && state != ConnectionState::Connected) _patience.Stop();
+        _awaitedLeaveAnswers = 0;
     });
 }
 

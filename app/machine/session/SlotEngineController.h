@@ -236,8 +236,8 @@ private:
     double loadStartTime = 0;
     Visit _visit = Visit::None;
     Owner _whileStaying;
-    TimerHandle _patience;     // with the server's next answer
-    int _lateLeaveAnswers = 0; // about visits that have ended without them
+    TimerHandle _patience; // with the server's next answer
+    int _awaitedLeaveAnswers = 0;
     TimerHandle _doubtfulSeat;
     bool _hasLocalization = false;
 
