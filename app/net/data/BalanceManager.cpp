@@ -54,11 +54,13 @@ void BalanceManager::Initialize() {
 
 void BalanceManager::ModifyBalance(double added, std::string_view source) {
     if (!IsCoins(added)) return CatchUp(); // the server knows better than its own answer
+    _hasMovedSinceAsked = true;
     SetBalance(_currentBalance.Value() + added, source);
 }
 
 void BalanceManager::CatchUp() {
     _isBehind = true;
+    _hasMovedSinceAsked = false;
     _requestService->GetProfileData();
 }
 
@@ -76,6 +78,8 @@ void BalanceManager::UnregisterBalanceUpdate(const Tracked& coins) {
 
 void BalanceManager::OverrideBalance(double balance, std::string_view source) {
     if (!IsCoins(balance) || !ListensToServer()) return;
+    // At a machine a win is collected without waiting for the server, whose answer may be from before.
+    if (_slotMachineManager->IsInMachine().Value() && _hasMovedSinceAsked) return CatchUp();
     _isBehind = false;
     const double inFlight = CoinsInFlight();
     if (balance != _currentBalance.Value() + inFlight) SetBalance(balance - inFlight, source);

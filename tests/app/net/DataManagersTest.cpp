@@ -85,6 +85,11 @@ TEST_F(DataManagersTest, TheServersBalanceCountsUnlessSomethingIsInItsWay) {
     balance.ModifyBalance(-300, "SPIN_PLACE_BET");
     EXPECT_EQ(balance.CurrentBalance().Value(), 700);
     EXPECT_EQ(balance.PreviousBalance().Value(), 1000);
+    balance.CatchUp();
+    balance.ModifyBalance(500, "SPIN_RESPONSE");
+    EXPECT_EQ(profile(700), 1200) << "asked for before the win was collected";
+    EXPECT_EQ(profile(1300), 1300) << "asked for again";
+    balance.ModifyBalance(-600, "SPIN_PLACE_BET");
     app.IsInMachine().Set(false);
 
     app.activeScreen = "DailySpinScreen";
