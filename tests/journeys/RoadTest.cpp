@@ -100,6 +100,7 @@ TEST_F(BrokenRoadJourney, TheRoomCannotBeJoined) {
          }) {
         SCOPED_TRACE(what);
         AnswerNext("JOIN_ROOM", answer);
+        Order("twice"); // and is told once
         Tap("MoonVaultTile");
         CloseOops(button);
         WaitForTheLobby();

@@ -16,6 +16,7 @@ namespace App {
 namespace {
 
 void ShowOopsPopup(IPopupManager& popups, const IServerConnection& connection) {
+    if (popups.IsProcessingPopup("OopsPopup")) return;
     auto settings = std::make_shared<OopsPopupSettings>();
     settings->PopupContent = "Looks like something went wrong.\nPlease try entering the slot again.";
     settings->ButtonText = "TRY AGAIN";
