@@ -36,6 +36,10 @@ void RequestService::Initialize() {
         RepeatUnheard();
         Release();
     });
+    // Who signs out, or plays elsewhere now, has left a connection that carried it.
+    _state->LoginState.WhereEquals(LoginState::NotLoggedIn).Subscribe(*this, [this] {
+        if (_state->CurrentConnectionState.Value() != ConnectionState::Disconnected) _unheard.clear();
+    });
     _signUpResponses->OnReceived().Subscribe(*this, &RequestService::OnSignUp);
     _connection->OnServerExtensionReceived().Subscribe(*this, [this](const ServerClient::Message& answer) {
         std::erase_if(_unheard, [&](const Held& request) { return request.command == answer.command; });

@@ -150,6 +150,28 @@ TEST_F(ConnectionTest, ComesBackFromSilence) {
     EXPECT_TRUE(SignIn()) << log->Text();
 }
 
+TEST_F(ConnectionTest, WhoLeavesAndComesBackFindsWhatWasWrittenElsewhereSince) {
+    Server::GameServer server;
+    Start(server);
+    ASSERT_TRUE(SignIn()) << log->Text();
+    auto& connection = Get<SmartFoxServerConnection>();
+    auto name = [&] { return std::string(server.Order("players")["players"][0]["Name"].Text()); };
+    for (auto& leave :
+         std::vector<std::function<void()>>{[&] { connection.Logout(); }, [&] { Order(server, "kick"); }}) {
+        Get<IRequestService>().SendExtensionRequest(ServerCommands::EditProfile, KeyValueObject().Put("name", "Zoe"));
+        Frames(3);
+        EXPECT_EQ(name(), "Zoe");
+        Order(server, "change", R"({"Name": "Ann"})");
+        leave();
+        ASSERT_TRUE(Until([&] { return !Get<SmartfoxConnectionState>().IsLoggedIn(); }));
+        Advance(30, 0.5);
+        connection.Login();
+        ASSERT_TRUE(SignIn()) << log->Text();
+        Frames(5);
+        EXPECT_EQ(name(), "Ann");
+    }
+}
+
 TEST_F(ConnectionTest, HoldsRequestsBackWhileAnAccountIsLinked) {
     Server::GameServer server;
     Start(server);
