@@ -41,6 +41,7 @@ void BalanceManager::Initialize() {
         OverrideBalance(login.Profile.Balance, "ZONE_LOGIN_RESPONSE");
     });
     _profileResponses->OnReceived().Subscribe(*this, [this](const ProfileDataResponse& profile) {
+        _isAsking = false;
         if (!profile.Error) OverrideBalance(profile.Cash, ProfileSource);
     });
     _storeBonusResponses->OnReceived().Subscribe(*this, [this](const StoreBonusCollectResponse& bonus) {
@@ -60,7 +61,7 @@ void BalanceManager::ModifyBalance(double added, std::string_view source) {
 
 void BalanceManager::CatchUp() {
     _isBehind = true;
-    _hasMovedSinceAsked = false;
+    if (!std::exchange(_isAsking, true)) _hasMovedSinceAsked = false; // otherwise an older answer comes first
     _requestService->GetProfileData();
 }
 

@@ -68,7 +68,7 @@ private:
 
     std::unordered_map<Ref<const Tracked>, double> _objectsWaitingForUpdate;
     std::string _balanceUpdateLock; // empty: none
-    bool _isBehind = false, _hasMovedSinceAsked = false;
+    bool _isBehind = false, _isAsking = false, _hasMovedSinceAsked = false;
     Property<double> _currentBalance, _previousBalance;
 };
 

@@ -89,7 +89,15 @@ TEST_F(DataManagersTest, TheServersBalanceCountsUnlessSomethingIsInItsWay) {
     balance.ModifyBalance(500, "SPIN_RESPONSE");
     EXPECT_EQ(profile(700), 1200) << "asked for before the win was collected";
     EXPECT_EQ(profile(1300), 1300) << "asked for again";
-    balance.ModifyBalance(-600, "SPIN_PLACE_BET");
+    balance.CatchUp();
+    balance.ModifyBalance(200, "SPIN_RESPONSE");
+    balance.CatchUp();
+    EXPECT_EQ(profile(1300), 1500) << "the first answer of two";
+    EXPECT_EQ(profile(1500), 1500);
+    neighbours.requests.clear();
+    EXPECT_EQ(profile(1), 1500) << "it has caught up";
+    EXPECT_EQ(neighbours.requests, "") << "and asks no more";
+    balance.ModifyBalance(-800, "SPIN_PLACE_BET");
     app.IsInMachine().Set(false);
 
     app.activeScreen = "DailySpinScreen";
