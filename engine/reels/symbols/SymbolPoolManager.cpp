@@ -22,7 +22,10 @@ namespace {
 
 constexpr int64_t ShortenValuesFrom = 10000;
 
-std::string Shortened(int64_t coins) {
+// Nothing for more coins than there can be.
+std::string ValueText(int64_t bet, int64_t times) {
+    int64_t coins;
+    if (__builtin_mul_overflow(bet, times, &coins)) return {};
     return LocalizationManager::BigLongToString(coins, ShortenValuesFrom);
 }
 
@@ -270,7 +273,7 @@ void SymbolPoolManager::SetCurrentBet(int64_t bet) {
     currentBet = bet;
     for (auto* symbol : Object().Root().GetAllInChildren<SymbolHelper>(true))
         if (Text* label = symbol->betsShown > 0 ? symbol->ValueLabel() : nullptr)
-            label->SetText(Shortened(bet * symbol->betsShown));
+            label->SetText(ValueText(bet, symbol->betsShown));
 }
 
 SceneObject* SymbolPoolManager::GetAnimatedSymbol(const std::string& id, AnimatedSymbolPoolData& data,
@@ -279,7 +282,7 @@ SceneObject* SymbolPoolManager::GetAnimatedSymbol(const std::string& id, Animate
     auto* symbol = Take(data.pool, growth);
     symbol->SetName(id);
     auto* drawn = valueText.empty() ? data.symbolData->GetRandomValue() : nullptr;
-    if (drawn) valueText = drawn->name.empty() ? Shortened(currentBet * drawn->coin_pay) : drawn->name;
+    if (drawn) valueText = drawn->name.empty() ? ValueText(currentBet, drawn->coin_pay) : drawn->name;
     symbol->Get<SymbolHelper>()->betsShown = drawn && drawn->name.empty() ? drawn->coin_pay : 0;
     if (auto* label = symbol->Find("SymbolValue")) {
         label->SetActive(!valueText.empty());

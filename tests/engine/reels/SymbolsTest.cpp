@@ -68,6 +68,18 @@ TEST_F(SymbolsTest, AreDimmedOrReplacedWhereOthersAreHighlighted) {
     EXPECT_EQ(machine.Shown(), "ADD ACC ADD ADD ADD");
 }
 
+TEST_F(SymbolsTest, TellWhatTheyPayAtTheBet) {
+    machine.AddAnimated("coin", "coin", "Valued");
+    machine.Load(R"({"paytable": {"symbol_list": {"V": {"path": "coin", "value": [{"coin_pay": 10}]}}}})");
+    Pool().SetCurrentBet(100);
+    auto& coin = *Pool().GetSymbolObject("main", "V")->Get<SymbolHelper>();
+    EXPECT_EQ(coin.ValueText(), "1000");
+    for (auto& [bet, shown] : {std::pair<int64_t, std::string_view>{2000, "20K"}, {INT64_MIN, ""}}) {
+        Pool().SetCurrentBet(bet);
+        EXPECT_EQ(coin.ValueText(), shown);
+    }
+}
+
 TEST_F(SymbolsTest, LieOverTheirNeighboursInOrder) {
     machine.Load(
         R"({"paytable": {"symbol_list": {"B": {"path": "b", "is_oversized_symbol": true}, "A": {"path": "a"}}}})");
