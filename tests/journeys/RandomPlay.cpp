@@ -205,10 +205,14 @@ void RandomPlay::ReturnToTheLobby() {
 }
 
 void RandomPlay::SitDown() {
-    if (const auto machine = Get<App::IMachineDataManager>().FirstMachine())
-        Get<App::ISlotMachineManager>().StartMachine(machine);
-    else if (excusesAll)
-        RestartApp(); // only a login tells of machines
+    auto machine = Get<App::IMachineDataManager>().FirstMachine();
+    if (excusesAll && !machine) RestartApp(); // only a login tells of machines
+    if (excusesAll && machine && random.Chance(0.5)) { // a spoilt one is refused each time
+        const auto machines = Get<App::IMachineDataManager>().LobbyMachines().Value();
+        const auto& other = machines[Any(machines.size())];
+        if (!other->IsComingSoon() && other->IsNotProviderMachine()) machine = other;
+    }
+    if (machine) Get<App::ISlotMachineManager>().StartMachine(machine);
     Live(4);
 }
 

@@ -3,6 +3,7 @@
 #include "app/core/session/SessionModel.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/login/ILoginManager.h"
+#include "app/ui/popups/IPopupManager.h"
 #include "runtime/device/Device.h"
 #include "runtime/device/PlatformScript.h"
 #include "tests/journeys/AppJourney.h"
@@ -44,6 +45,9 @@ TEST_F(StartJourney, ANewPlayerAgreesToTheTermsOnce) {
     EXPECT_FALSE(Settings::Plain().Has("link_source")) << "the player is logged in";
     EXPECT_EQ(Get<SessionModel>().PublicIp, "127.0.0.1");
 
+    Get<IPopupManager>().HideAll();
+    WaitUntilGone("PrivacyPopup");
+    WaitFor("PrivacyPopup");
     Tap("Frame/Privacy");
     Tap("Frame/Terms");
     EXPECT_EQ(opened, "/privacy.txt/terms.txt");

@@ -73,6 +73,10 @@ void LoginScreen::VerifyPrivacyApprovedAndLogin() {
         settings->OnLoaded = Bound(*this, [this](Popup& popup) {
             dynamic_cast<PrivacyPopup&>(popup).PrivacyApproved.Subscribe(*this, &LoginScreen::ApprovePrivacy);
         });
+        // Another popup may have sent it away.
+        settings->OnHide = Bound(*this, [this] {
+            if (!_isPrivacyApproved) After(*this, 1, [this] { VerifyPrivacyApprovedAndLogin(); });
+        });
         return _popupManager->ShowPopup("PrivacyPopup", settings);
     }
     if (_state->CurrentLoginType == LoginType::Facebook) StartFacebookLoginWhenReady();
