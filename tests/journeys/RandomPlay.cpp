@@ -206,7 +206,7 @@ void RandomPlay::ReturnToTheLobby() {
 
 void RandomPlay::SitDown() {
     auto machine = Get<App::IMachineDataManager>().FirstMachine();
-    if (excusesAll && !machine) RestartApp(); // only a login tells of machines
+    if (excusesAll && !machine) RestartApp();          // only a login tells of machines
     if (excusesAll && machine && random.Chance(0.5)) { // a spoilt one is refused each time
         const auto machines = Get<App::IMachineDataManager>().LobbyMachines().Value();
         const auto& other = machines[Any(machines.size())];

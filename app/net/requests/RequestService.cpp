@@ -15,7 +15,7 @@ namespace App {
 namespace {
 
 constexpr std::string_view LogFilters[] = {ServerCommands::BiEvent, ServerCommands::RoomKeepAlive};
-constexpr double SignUpTimeout = 15; // seconds without an answer that can be read
+constexpr double SignUpTimeout = 15; // seconds, for the answer and for the login after it
 
 // What the player wrote, and would have to write again. Only a code has an answer.
 constexpr std::string_view Written[] = {ServerCommands::EditProfile, ServerCommands::SendUserEmail,
@@ -65,7 +65,10 @@ void RequestService::Send(std::string_view command, KeyValueObject parameters) {
     LogRequest(command, parameters);
     if (std::ranges::find(Written, command) != std::end(Written)) KeepUntilHeard(command, parameters);
     _connection->Send(command, std::move(parameters));
-    if (command != ProviderSignup) return;
+    if (command == ProviderSignup) Block();
+}
+
+void RequestService::Block() {
     _blockRequests = true;
     _signUpTimeout = After(
         *this, SignUpTimeout, [this] { Release(); }, TimeKind::Real);
@@ -90,8 +93,8 @@ void RequestService::OnSignUp(const ProviderSignUpResponse& response) {
     const auto action = response.ActionType;
     if (response.AuthToken.empty() || action == FacebookError || action == AppleError || action == AlreadyAssigned)
         Release();
-    else
-        _signUpTimeout.Stop();
+    else if (_blockRequests)
+        Block(); // the login takes its time too
 }
 
 void RequestService::Release() {

@@ -27,6 +27,7 @@ public:
 private:
     void Send(std::string_view command, KeyValueObject parameters);
     void OnSignUp(const ProviderSignUpResponse& response);
+    void Block();
     void Release();
     void KeepUntilHeard(std::string_view command, const KeyValueObject& parameters);
     void RepeatUnheard();

@@ -208,9 +208,11 @@ TEST_F(ConnectionTest, HoldsRequestsBackWhileAnAccountIsLinked) {
     EXPECT_LT(heard.find("ZONE_LOGIN;"), heard.find("GET_PROMO_BOXES;LEAVE_ROOM;")) << heard;
     Advance(1); // all that a login brings
 
-    EXPECT_EQ(ask(R"({"command": "PROVIDER_SIGN_UP", "params": {}})"), "PROVIDER_SIGN_UP;");
-    Advance(20, 0.5);
-    EXPECT_EQ(heard, "PROVIDER_SIGN_UP;GET_PROMO_BOXES;LEAVE_ROOM;") << "what nobody can read holds nothing for ever";
+    for (auto unclear : {"{}", R"({"action_type": 5, "auth_token": "a"})"}) { // the other is about another provider
+        EXPECT_EQ(ask(fmt::format(R"({{"command": "PROVIDER_SIGN_UP", "params": {}}})", unclear)), "PROVIDER_SIGN_UP;");
+        Advance(20, 0.5);
+        EXPECT_EQ(heard, "PROVIDER_SIGN_UP;GET_PROMO_BOXES;LEAVE_ROOM;") << "held for ever after " << unclear;
+    }
     EXPECT_FALSE(log->Has("secret-token"));
 }
 
