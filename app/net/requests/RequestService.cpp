@@ -69,6 +69,7 @@ void RequestService::Send(std::string_view command, KeyValueObject parameters) {
 }
 
 void RequestService::Block() {
+    _signUpTimeout.Stop();
     _blockRequests = true;
     _signUpTimeout = After(
         *this, SignUpTimeout, [this] { Release(); }, TimeKind::Real);

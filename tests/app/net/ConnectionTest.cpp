@@ -213,6 +213,15 @@ TEST_F(ConnectionTest, HoldsRequestsBackWhileAnAccountIsLinked) {
         Advance(20, 0.5);
         EXPECT_EQ(heard, "PROVIDER_SIGN_UP;GET_PROMO_BOXES;LEAVE_ROOM;") << "held for ever after " << unclear;
     }
+    constexpr auto linked = R"({"command": "PROVIDER_SIGN_UP", "params": {"action_type": 5, "auth_token": "a"}})";
+    ask(linked);
+    Advance(10, 0.5);
+    Order(server, "push", linked); // a slow answer leaves the login as much time as a quick one
+    ASSERT_TRUE(Until([&] { return heard == "PROVIDER_SIGN_UP;PROVIDER_SIGN_UP;"; })) << heard;
+    Advance(10, 0.5);
+    EXPECT_EQ(heard, "PROVIDER_SIGN_UP;PROVIDER_SIGN_UP;");
+    Advance(10, 0.5);
+    EXPECT_EQ(heard, "PROVIDER_SIGN_UP;PROVIDER_SIGN_UP;GET_PROMO_BOXES;LEAVE_ROOM;");
     EXPECT_FALSE(log->Has("secret-token"));
 }
 
