@@ -36,6 +36,8 @@ public:
     Property<bool>& IsSeatTaken() { return _isSeatTaken; }
     Property<bool>& HasMachineFullyFinishedLoading() { return _hasMachineFullyFinishedLoading; }
     Property<bool>& IsGamePlaying() { return _isGamePlaying; } // from the bet until the last game of its round
+    // The reels stand, the round is paid, no celebration plays or is due. Also without a machine.
+    Property<bool>& IsAtRest() { return _isAtRest; }
     Property<bool>& IsReelSpinning() { return _isReelSpinning; }
     Property<bool>& IsInFreeSpins() { return _isInFreeSpins; }
     Property<bool>& PauseSpinning() { return _pauseSpinning; } // the connection is lost
@@ -59,6 +61,7 @@ private:
     Command<bool> _forceMuteAudio;
     Property<bool> _isInMachine, _isSeatTaken, _hasMachineFullyFinishedLoading, _isGamePlaying, _isReelSpinning,
         _isInFreeSpins, _pauseSpinning, _hideUI, _isUILoaded;
+    Property<bool> _isAtRest{true};
     Property<std::optional<int64_t>> _activeMachineId;
     Property<App::MachineLoadingState> _machineLoadingState;
     Property<int64_t> _machineWaitingToOpen, _machineWaitingToScrollToIt;

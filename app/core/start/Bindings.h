@@ -9,6 +9,7 @@ namespace App {
 
 // --- for the life of the app: ProjectContext
 void BindCamerasManager(Container& services);
+void BindCovers(Container& services);
 void BindEventSystemManager(Container& services);
 void BindGlobalDimmerManager(Container& services);
 void BindFloatingBalanceManager(Container& services);

@@ -56,6 +56,7 @@ ProjectContext::ProjectContext(HostsConfig hosts) {
     Bundles::AddShipped();
     Container::SetCurrent(&_services);
 
+    BindCovers(_services);
     BindCamerasManager(_services);
     BindEventSystemManager(_services);
     BindFloatingBalanceManager(_services);

@@ -1,10 +1,15 @@
 #include "app/core/start/Bindings.h"
 
 #include "app/ui/stage/CamerasManager.h"
+#include "app/ui/stage/Covers.h"
 #include "app/ui/stage/EventSystemManager.h"
 #include "app/ui/stage/GlobalDimmerManager.h"
 
 namespace App {
+
+void BindCovers(Container& services) {
+    services.Bind<Covers>();
+}
 
 void BindCamerasManager(Container& services) {
     services.Bind<CamerasManager>().As<CamerasManager, IInitializable>();
