@@ -55,6 +55,7 @@ void CrmPopup::Show() {
     if (_isClosing) return; // its time had run out
     _canvasGroup->SetAlpha(1);
     Object().SetActive(true);
+    _cover.Lay(*this, CoverKind::Promotion, PopupModel->PopupName);
     Object().SetLocalScale(PopScale);
     _canvasGroup->SetBlocksTouches(false); // a tap while it comes was meant for something else
     Tween::Scale(Object(), 1, PopTime).SetEase(Ease::OutBack).OnComplete([this] {
@@ -110,6 +111,7 @@ void CrmPopup::Hide() {
     if (std::exchange(_awaitsBonus, false)) _balanceManager->CatchUp(); // the coins may be booked
     _template->CleanUp();
     Object().SetActive(false);
+    _cover.Lift();
     _popupEventsManager->PopupClosed(*this);
     _crmManager->OnPopupHide.Execute(this);
     OnClose.Execute();

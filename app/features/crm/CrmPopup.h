@@ -6,6 +6,7 @@
 #include "app/features/crm/OV_CRMPopupModel.h"
 #include "app/net/recovery/IRecoveryManager.h"
 #include "app/net/responses/IResponseService.h"
+#include "app/ui/stage/Covers.h"
 #include "runtime/sound/SoundClip.h"
 #include "runtime/streams/Container.h"
 #include "runtime/ui/CanvasGroup.h"
@@ -65,6 +66,7 @@ private:
     Ref<BaseTemplateData> _template;
     Asset<SoundClip> _showSound;
 
+    Cover _cover;
     bool _buttonAlreadyActivated = false, _isClosing = false, _awaitsBonus = false;
     bool PurchaseInProgress = false, PurchaseCompleted = false;
     std::optional<IBonusManager::MissedBonus> _shownBonus; // a new login replaces the manager's

@@ -25,6 +25,9 @@ void TutorialsManager::Initialize() {
         _pendingBonusId.reset();
         _isBonusCollected.Set(true);
     });
+    _isActiveTutorial.Subscribe(*this, [this](bool isActive) {
+        isActive ? _cover.Lay(*this, CoverKind::Tutorial, "a tutorial") : _cover.Lift();
+    });
     _addressablesManager->GetViewAsset("TutorialsView").Then(*this, Bound(*this, &TutorialsManager::CreateOverlay));
     _connectionState->LoginState.Subscribe(*this, [this](LoginState state) {
         if (state == LoginState::LoggedIn) OnLoggedIn();

@@ -6,6 +6,7 @@
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/assets/IAddressablesManager.h"
+#include "app/ui/stage/Covers.h"
 #include "runtime/streams/Container.h"
 
 #include <optional>
@@ -46,6 +47,7 @@ private:
     std::optional<std::string> _pendingBonusId;
     Ref<SceneObject> _overlay;
     RoutineHandle _playing;
+    Cover _cover;
 
     Injected<IResponseService<TutorialsResponse>> _tutorialsResponses;
     Injected<IResponseService<CollectBonusResponse>> _bonusResponses;

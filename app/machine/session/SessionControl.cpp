@@ -11,9 +11,11 @@
 #include "app/ui/flights/FlyingObject.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/IScreenManager.h"
+#include "app/ui/stage/Covers.h"
 #include "engine/core/api/SlotEngineAPI.h"
 #include "engine/core/loading/AddressablesManager.h"
 #include "engine/core/signals/UI.h"
+#include "engine/hud/popups/SlotPopups.h"
 #include "engine/hud/popups/SlotUtils.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Repeat.h"
@@ -208,6 +210,12 @@ void SlotEngineController::ListenToEngine() {
         Bound(*this, [this](int, const Collections& collections, const std::function<void()>& whenShown) {
             Runtime::StartRoutine(_whileStaying, FlyCollections(collections, whenShown));
         });
+
+    engine.OnPopupShow.Subscribe(*this, [](const Ref<SlotEngine::Popups::Popup>& popup) {
+        const ClassInfo& type = popup->Class();
+        const bool isPaytable = type.IsA(ClassInfo::Of<SlotEngine::Popups::PaytablePopup>());
+        popup->Object().Add<CoversGame>().Set(isPaytable ? CoverKind::Paytable : CoverKind::MachinePopup, type.Name());
+    });
 
     engine.reelsStoppedCallback = [&engine] {
         Log::Info("reelsStoppedCallback was called - game mode: {}", engine.GetCurrentSpinMode());

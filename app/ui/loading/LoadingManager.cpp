@@ -15,6 +15,7 @@ void LoadingManager::Initialize() {
 
 void LoadingManager::ShowLoading(ShowSettings settings) {
     if (std::exchange(_isLoading, true)) return;
+    _loadingCover.Lay(*this, CoverKind::Loading, "the loading view");
     OnShowAsked.OnNext();
     StartRoutine(_request, Show(std::move(settings)));
 }
@@ -89,6 +90,7 @@ void LoadingManager::HideLoading() {
     if (background != _loadedSlotLoadingBgs.end() && background->second->Exists)
         _loadedSlotLoadingBgs.erase(background);
     Progress.Set(0);
+    _loadingCover.Lift();
     Visible.Set(false);
 }
 
@@ -115,6 +117,7 @@ void LoadingManager::ShowCrown(const std::string& source) {
     _crown->Object().SetActive(true);
     _crownTimeout.Stop();
     _crownTimeout = Every(*this, _loadingConfig->CrownMaxDisplayTime, [this, source] { RemoveCrownLoading(source); });
+    _crownCover.Lay(*this, CoverKind::Crown, "the crown");
     CrownLoadingVisible.Set(true);
 }
 
@@ -126,6 +129,7 @@ void LoadingManager::RemoveCrownLoading(std::string_view source) {
     InnerLog(*this, "RemoveCrownLoading (source: {}): Removed", source);
     _crownTimeout.Stop();
     _crown->Object().SetActive(false);
+    _crownCover.Lift();
     CrownLoadingVisible.Set(false);
 }
 

@@ -6,6 +6,7 @@
 #include "app/ui/audio/IAudioManager.h"
 #include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/loading/LoadingViews.h"
+#include "app/ui/stage/Covers.h"
 #include "app/ui/stage/LastingView.h"
 
 #include <map>
@@ -43,6 +44,7 @@ private:
     Injected<SlotMachineModel> _slotMachineModel;
     Injected<IAddressablesManager> _addressablesManager;
 
+    Cover _loadingCover, _crownCover;
     bool _isLoading = false;
     Owner _request; // what the view that is asked for waits for, and its fills
     TweenHandle _fill;

@@ -51,6 +51,7 @@ void Popup::Init(std::shared_ptr<PopupSettings> settings) {
 void Popup::Show(std::function<void()> onComplete) {
     _animation.Complete();
     Object().SetActive(true);
+    _cover.Lay(*this, CoverKind::Popup, Class().Name());
     Play(_showSound);
     if (_popupSettings && _popupSettings->OnShow) _popupSettings->OnShow();
     OnShow.Execute();
@@ -87,6 +88,7 @@ void Popup::TakeTouches(bool takes) {
 }
 
 void Popup::OnHidden() {
+    _cover.Lift();
     for (std::size_t i = 0; i < _whenHidden.size(); ++i) // they may add others
         if (auto whenHidden = _whenHidden[i]) whenHidden();
     if (_popupSettings && _popupSettings->OnHide) _popupSettings->OnHide();

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "app/ui/popups/IPopupManager.h"
+#include "app/ui/stage/Covers.h"
 #include "runtime/core/Component.h"
 #include "runtime/core/Tween.h"
 #include "runtime/sound/SoundClip.h"
@@ -59,6 +60,7 @@ private:
     void TakeTouches(bool takes);
     void OnHidden();
 
+    Cover _cover;
     bool _keepsRoomAlive = false;
     Vec3 _startScale;
     Ref<CanvasGroup> _touchGuard;

@@ -64,7 +64,8 @@ void ScreenManager::DisplayScreen(std::string_view screen, std::string_view them
 
 void ScreenManager::ReplaceActiveScreen(std::string_view screen, std::string_view theme) {
     Definition definition = Define(screen, theme);
-    definition->Replaced = std::exchange(_active, definition);
+    definition->Replaced = _active;
+    SetActive(definition);
     StartRoutine(*this, MakeScreen(definition));
 }
 
@@ -80,9 +81,17 @@ void ScreenManager::PreloadScreen(std::string_view screen) {
 
 void ScreenManager::MakeNext() {
     if (_pendingScreensQueue.empty()) return;
-    _active = _pendingScreensQueue.front();
+    SetActive(_pendingScreensQueue.front());
     _pendingScreensQueue.pop_front();
     StartRoutine(*this, MakeScreen(_active));
+}
+
+void ScreenManager::SetActive(Definition screen) {
+    _active = std::move(screen);
+    if (_active)
+        _cover.Lay(*this, CoverKind::Screen, _active->ScreenType);
+    else
+        _cover.Lift();
 }
 
 bool ScreenManager::IsActive(std::string_view screen) const {
@@ -172,7 +181,7 @@ void ScreenManager::OnLoaded(const Definition& definition) {
 void ScreenManager::Fail(const Definition& definition, std::string_view reason) {
     Log::Error("ScreenLoadingFailed: {}: {}", definition->ScreenName, reason);
     if (definition == _active && definition->Replaced && !definition->Replaced->Interrupted)
-        _active = std::exchange(definition->Replaced, nullptr);
+        SetActive(std::exchange(definition->Replaced, nullptr));
     CloseScreen(definition, true);
 }
 
@@ -184,7 +193,7 @@ void ScreenManager::CloseScreen(Definition screen, bool forceClose) {
     if (!forceClose && screen->Screen && !screen->Screen->CanClose()) return;
     const bool wasActive = screen == _active;
     if (wasActive) {
-        _active = nullptr;
+        SetActive(nullptr);
         InnerLog(*this, "CloseScreen: ActiveScreenDefinition set to null");
     }
     Drop(screen, forceClose);

@@ -7,6 +7,7 @@
 #include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/screens/ScreenBase.h"
 #include "app/ui/screens/ScreensView.h"
+#include "app/ui/stage/Covers.h"
 
 #include <deque>
 
@@ -60,11 +61,13 @@ private:
     void DropReplaced(ScreenDefinition& definition);
     void Unload(const ScreenDefinition& definition);
     void MakeNext();
+    void SetActive(Definition screen);
 
     void ShowCrown(ScreenDefinition& definition, std::string_view step);
     void HideCrown(ScreenDefinition& definition, std::string_view step);
 
     Definition _active;
+    Cover _cover; // from the moment it begins to load
     std::deque<Definition> _pendingScreensQueue;
     Ref<ScreensView> _view;
     Injected<const ScreensConfig> _screensConfig;

@@ -1,29 +1,52 @@
 #include "app/ui/stage/Covers.h"
 
+#include "runtime/core/World.h"
+#include "runtime/templates/Expose.h"
+
 #include <algorithm>
 
 namespace App {
 
-void Cover::Lay(Covers& covers, CoverKind kind, std::string name) {
-    if (_covers) std::erase(_covers->_lying, this);
-    _covers = &covers;
-    _kind = kind;
-    _name = std::move(name);
-    covers._lying.push_back(this);
-    covers.Changed.OnNext();
-}
-
-void Cover::Lift() {
-    const Ref<Covers> covers = std::exchange(_covers, nullptr);
-    if (!covers) return;
-    std::erase(covers->_lying, this);
-    covers->Changed.OnNext();
-}
+EXPOSE(CoversGame, Component, _kind, _name)
 
 std::string_view Covers::Topmost(Kinds butFor) const {
     for (auto cover = _lying.rbegin(); cover != _lying.rend(); ++cover)
         if (std::ranges::find(butFor, (*cover)->_kind) == butFor.end()) return (*cover)->_name;
     return {};
+}
+
+void Covers::Add(const Cover& cover) {
+    std::erase(_lying, &cover);
+    _lying.push_back(&cover);
+    Changed.OnNext();
+}
+
+void Covers::Remove(const Cover& cover) {
+    if (std::erase(_lying, &cover) > 0) Changed.OnNext();
+}
+
+void Cover::Lay(Owner& owner, CoverKind kind, std::string name) {
+    _kind = kind;
+    _name = std::move(name);
+    AttachTo(owner);
+    if (GetOwner()) _covers->Add(*this);
+}
+
+void Cover::Lift() noexcept {
+    if (!IsLying()) return;
+    Detach();
+    OnOwnerEnded();
+}
+
+void Cover::OnOwnerEnded() noexcept {
+    if (Covers* covers = _covers.Get())
+        Guarded(nullptr, "what waited for a cover to go", [&] { covers->Remove(*this); });
+}
+
+void CoversGame::Set(CoverKind kind, std::string name) {
+    _kind = kind;
+    _name = std::move(name);
+    if (IsActiveAndEnabled()) OnEnable();
 }
 
 }

@@ -1,17 +1,19 @@
 // What lies over the game now, so that the player cannot play on below it: the one place that is asked whether
 // something may be shown, begun or bet. Whoever covers the game says so for as long as it does, mostly through its base
-// class.
+// class, or by a line of its template.
 //
-//     _cover.Lay(*_covers, CoverKind::Menu, "the menu");  // a member `Cover _cover`; it ends with its owner
+//     _cover.Lay(*this, CoverKind::Menu, "the menu"); // a member `Cover _cover`
 //     _cover.Lift();
+//     "CoversGame": { "kind": "Menu" }                // in a template: while the object is active
 //
-//     if (_covers->IsFree()) ...                                      // nothing does
+//     if (_covers->IsFree()) ...                                       // nothing does
 //     if (_covers->IsFree({CoverKind::Menu, CoverKind::Tutorial})) ... // nothing but these
 #pragma once
 
 #include "app/Runtime.h"
-#include "runtime/core/Ref.h"
+#include "runtime/core/Component.h"
 #include "runtime/data/NamedEnum.h"
+#include "runtime/streams/Container.h"
 #include "runtime/streams/Subject.h"
 
 #include <initializer_list>
@@ -21,27 +23,13 @@
 
 namespace App {
 
-NAMED_ENUM(CoverKind, Popup, Promotion, Screen, Loading, Crown, Menu, Inbox, Paytable, Tutorial, Maintenance)
+// MachinePopup: part of a round, which holds the machine by itself.
+NAMED_ENUM(CoverKind, Popup, Promotion, Screen, Loading, Crown, Menu, Inbox, Paytable, MachinePopup, Tutorial,
+           Maintenance)
 
-class Covers;
+class Cover;
 
-class Cover : public Tracked {
-public:
-    Cover() = default;
-    ~Cover() override { Lift(); }
-
-    void Lay(Covers& covers, CoverKind kind, std::string name); // the name is for the log; once more: with these
-    void Lift();
-    bool IsLying() const { return bool(_covers); }
-
-private:
-    friend class Covers;
-    Ref<Covers> _covers;
-    CoverKind _kind{};
-    std::string _name;
-};
-
-class Covers : public Tracked {
+class Covers {
 public:
     using Kinds = std::initializer_list<CoverKind>;
 
@@ -52,7 +40,41 @@ public:
 
 private:
     friend class Cover;
+    void Add(const Cover& cover);
+    void Remove(const Cover& cover);
+
     std::vector<const Cover*> _lying; // in the order in which they came
+};
+
+// It ends with its owner.
+class Cover : OwnedLink {
+public:
+    ~Cover() override { Lift(); }
+
+    void Lay(Owner& owner, CoverKind kind, std::string name); // the name is for the log; once more: on top
+    void Lift() noexcept;
+    bool IsLying() const { return GetOwner(); }
+
+private:
+    friend class Covers;
+    void OnOwnerEnded() noexcept override;
+
+    CoverKind _kind{};
+    std::string _name;
+    Injected<Covers> _covers;
+};
+
+class CoversGame : public Component {
+public:
+    void Set(CoverKind kind, std::string name);
+
+private:
+    void OnEnable() override { _cover.Lay(*this, _kind, _name.empty() ? Object().Name() : _name); }
+    void OnDisable() override { _cover.Lift(); }
+
+    CoverKind _kind{};
+    std::string _name;
+    Cover _cover;
 };
 
 }

@@ -1,0 +1,92 @@
+// Everything that covers the game says so, for as long as it does.
+#include "app/features/tester/TestToolManager.h"
+#include "app/ui/loading/ILoadingManager.h"
+#include "app/ui/stage/Covers.h"
+#include "tests/journeys/MachineJourney.h"
+
+using namespace Tests;
+using App::CoverKind;
+
+namespace {
+
+struct CoversJourney : MachineJourney {
+    // At a machine, as far as that is possible there.
+    bool Lay(CoverKind kind) {
+        switch (kind) {
+        case CoverKind::Popup:
+            Tap("MenuButton");
+            Tap("Menu/Settings");
+            return true;
+        case CoverKind::Promotion:
+            Order("popup", R"({"id": 6})");
+            return true;
+        case CoverKind::Screen:
+            Tap("StoreButton");
+            return true;
+        case CoverKind::Loading:
+            Get<App::ILoadingManager>().ShowLoading(App::LoadingViewType::Default);
+            return true;
+        case CoverKind::Crown:
+            Get<App::ILoadingManager>().DisplayCrownLoading();
+            return true;
+        case CoverKind::Menu:
+            Tap("MenuButton");
+            return true;
+        case CoverKind::Inbox:
+            Tap("InboxButton");
+            return true;
+        case CoverKind::Paytable:
+            Tap("Bar/Info");
+            return true;
+        case CoverKind::MachinePopup:
+            Get<App::TestToolManager>().OnSlotPopupRequested.Execute("FreeSpinsEnterPopup");
+            return true;
+        case CoverKind::Maintenance:
+            Order("maintenance");
+            return true;
+        case CoverKind::Tutorial: // in the lobby only
+            return false;
+        }
+        return false;
+    }
+    void Lift(CoverKind kind) {
+        switch (kind) {
+        case CoverKind::Popup:
+            return Tap("SettingsPopup/Panel/Close");
+        case CoverKind::Promotion:
+            return Tap("Close");
+        case CoverKind::Screen:
+            return Tap("StoreScreen/Close");
+        case CoverKind::Loading:
+            return Get<App::ILoadingManager>().HideLoading();
+        case CoverKind::Crown:
+            return Get<App::ILoadingManager>().RemoveCrownLoading();
+        case CoverKind::Menu:
+            return Tap("MenuButton");
+        case CoverKind::Inbox:
+            return Tap("Open/Panel/Close");
+        case CoverKind::Paytable:
+            return Tap("Paytable/Close");
+        case CoverKind::MachinePopup:
+            return Tap("Go/Button");
+        case CoverKind::Maintenance:
+        case CoverKind::Tutorial:
+            return;
+        }
+    }
+};
+
+TEST_F(CoversJourney, WhatLiesOverTheGameIsKnown) {
+    auto& covers = Get<App::Covers>();
+    WaitUntil("nothing lies over the machine", [&] { return covers.IsFree(); });
+    for (auto& [name, value] : App::EnumEntries(CoverKind{})) {
+        const auto kind = CoverKind(value);
+        if (!Lay(kind)) continue;
+        WaitUntil(fmt::format("{} covers the game", name), [&] { return !covers.IsFree() && covers.IsFree({kind}); });
+        Lift(kind);
+        if (kind != CoverKind::Maintenance)
+            WaitUntil(fmt::format("{} has gone", name), [&] { return covers.IsFree(); });
+    }
+}
+
+}
