@@ -1,21 +1,46 @@
 #include "game/Client.h"
 
 #include "app/lobby/ILobbyManager.h"
+#include "app/net/connection/SmartFoxServerConnection.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/ui/screens/IScreenManager.h"
 #include "runtime/assets/Scenes.h"
 #include "runtime/core/SceneObject.h"
 
 using namespace Runtime;
 
-Client::Client(const App::HostsConfig& hosts) {
-    _app.emplace(hosts);
+Client::Client(const App::HostsConfig& hosts, OnBegin onBegin) : _hosts(hosts), _onBegin(std::move(onBegin)) {
+    Begin();
     Scenes::Load("Login");
 }
 
 Client::~Client() {
+    _whileRunning.EndOwned();
+    End();
+}
+
+void Client::Begin() {
+    _app.emplace(_hosts);
+    _app->Services().Resolve<App::SmartfoxConnectionState>().OnAccountEnded.First().Subscribe(
+        _whileRunning, [this] { StartRoutine(_whileRunning, StartOver()); });
+    if (_onBegin) _onBegin(_app->Services());
+}
+
+void Client::End() {
     for (SceneObject* root : Scene::Roots())
         if (Ref<SceneObject> alive = root) root->DestroyNow();
     _app.reset();
+}
+
+// The old scene stays until the new one is there, so that the screen is never empty.
+Routine Client::StartOver() {
+    const SceneLoad login = Scenes::Load("Login", SceneMode::Single, false);
+    co_await Until([login] { return login.IsLoaded(); });
+    const bool isSignedOut = _app->Services().Resolve<App::SmartFoxServerConnection>().IsSignedOut();
+    End();
+    Begin();
+    if (isSignedOut) _app->Services().Resolve<App::SmartFoxServerConnection>().Logout(); // the player chooses who plays
+    login.Activate();
 }
 
 bool Client::IsInLobby() {

@@ -1,17 +1,22 @@
 // The whole app, from its first picture on. The game, its tour and the journeys all start it this way.
 //
+// An account's end is the app's: it starts over, and whatever a service, a popup or a queue held of the player is gone
+// before the next one signs in.
+//
 //     LocalServer server;
 //     Client client(server.Hosts());
 #pragma once
 
 #include "app/core/config/HostsConfig.h"
 #include "app/core/start/ProjectContext.h"
+#include "runtime/core/Routine.h"
 
 #include <optional>
 
 class Client {
 public:
-    explicit Client(const App::HostsConfig& hosts);
+    using OnBegin = std::function<void(Runtime::Container& services)>;
+    explicit Client(const App::HostsConfig& hosts, OnBegin onBegin = nullptr); // which is called at every start
     ~Client(); // leaves nothing in the world, as if the program had ended
 
     // Those of the scene, which adds to the app's own.
@@ -19,5 +24,12 @@ public:
     bool IsInLobby(); // it stands, and no loading screen covers it
 
 private:
+    void Begin();
+    void End();
+    Runtime::Routine StartOver();
+
+    const App::HostsConfig _hosts;
+    const OnBegin _onBegin;
     std::optional<App::ProjectContext> _app;
+    Runtime::Owner _whileRunning;
 };

@@ -20,9 +20,10 @@ int Play(const Options& options) {
     World world(std::make_shared<MachineTime>());
     Window window({.title = "Lumaveil"});
     LocalServer server(options.server);
-    Client client(server.Hosts());
     const auto listener = MakeOwner<Owner>();
-    client.Services().Resolve<App::IUserSettingsDataManager>().FullScreen.Subscribe(*listener, Screen::SetFullscreen);
+    Client client(server.Hosts(), [&](Container& services) {
+        services.Resolve<App::IUserSettingsDataManager>().FullScreen.Subscribe(*listener, Screen::SetFullscreen);
+    });
     while (!Device::IsQuitting()) {
         world.RunFrame();
         Device::KeepPace();

@@ -96,6 +96,7 @@ private:
     }
 
     void Activate(const SceneLoad::State& load, const Template& original) {
+        std::erase_if(_scenes, [](const Loaded& scene) { return !scene.root; }); // they went with their app
         if (_scenes.empty()) _project = Container::Current();
         if (load.mode == SceneMode::Single) {
             _scenes.clear();

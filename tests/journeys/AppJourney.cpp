@@ -44,7 +44,6 @@ void AppJourney::TearDown() {
 
 void AppJourney::StartApp() {
     _client.emplace(App::HostsConfig{.StaticAssets = fmt::format("http://127.0.0.1:{}", _port)});
-    _settings = nullptr;
 }
 
 void AppJourney::EnterLobby() {
@@ -100,8 +99,7 @@ void AppJourney::BeforeFrame() {
 void AppJourney::ExpectSilenceIfWanted() {
     constexpr double FadeSeconds = 0.5;
     constexpr float Dither = 0.001f; // of the output
-    if (!_settings) _settings = &Get<App::IUserSettingsDataManager>();
-    auto& settings = *_settings;
+    auto& settings = Get<App::IUserSettingsDataManager>();
     if (settings.EffectsEnabled.Value() || settings.MusicEnabled.Value()) _silentFrom = Time::Now() + FadeSeconds;
     if (std::getenv("MUTED")) settings.EffectsEnabled.Set(false), settings.MusicEnabled.Set(false);
     if (Time::Now() < _silentFrom || Sound::Loudness() < Dither) return;

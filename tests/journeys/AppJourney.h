@@ -18,10 +18,6 @@
 #include <atomic>
 #include <chrono>
 
-namespace App {
-struct IUserSettingsDataManager;
-}
-
 namespace Tests {
 
 using namespace std::chrono_literals;
@@ -78,7 +74,6 @@ private:
     std::atomic<int64_t> _serverTime; // milliseconds since 1970
     std::optional<Server::GameServer> _server;
     std::optional<Client> _client;
-    App::IUserSettingsDataManager* _settings = nullptr; // the client's
 };
 
 }

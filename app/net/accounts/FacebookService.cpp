@@ -1,10 +1,8 @@
 #include "app/net/accounts/FacebookService.h"
 
 #include "app/core/session/PlayerPrefs.h"
-#include "app/core/session/SessionModel.h"
 #include "app/net/connection/SmartFoxServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
-#include "runtime/assets/Scenes.h"
 #include "runtime/device/Accounts.h"
 #include "runtime/device/Analytics.h"
 
@@ -68,13 +66,11 @@ void FacebookService::RequestLogout(bool withFacebookLogout) {
     _connection->Logout();
     _connectionState->SetCurrentLoginType(LoginType::Guest);
     using enum PlayerPrefsKey;
-    for (auto key : {FacebookToken, FacebookID, AppleId, AppleToken})
+    for (auto key : {FacebookToken, FacebookID, AppleId, AppleToken, AuthToken, RecoveryRepository})
         PlayerPrefsHelper::Set(key, "");
     for (auto key : {LoggedToFacebook, LoggedToApple, LoggedIn})
         PlayerPrefsHelper::Set(key, false);
-    _sessionModel->AppleToken.clear(); // or the next login would send it
-    _sessionModel->IsMerging = false;
-    Scenes::Load("Login");
+    _connectionState->OnAccountEnded.OnNext();
 }
 
 }

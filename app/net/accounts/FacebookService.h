@@ -7,7 +7,6 @@
 namespace App {
 
 class SmartFoxServerConnection;
-struct SessionModel;
 struct SmartfoxConnectionState;
 
 class FacebookService : public IFacebookService, public IInitializable, public Owner {
@@ -27,7 +26,6 @@ private:
     Injected<SmartFoxServerConnection> _connection;
     Injected<SmartfoxConnectionState> _connectionState;
     Injected<IPlayerProfileManager> _profileManager;
-    Injected<SessionModel> _sessionModel;
 };
 
 }

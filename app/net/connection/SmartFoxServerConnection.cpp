@@ -25,7 +25,7 @@ void SmartFoxServerConnection::Initialize() {
     _client.OnLost().Subscribe(*this, &SmartFoxServerConnection::OnConnectionLost);
     _client.OnLoginError().Subscribe(*this, &SmartFoxServerConnection::OnLoginError);
     _client.OnLogout().Subscribe(*this, [] { InfoColor("OnLogout", "SmartFox", Color::Clear()); });
-    _client.OnLogin().Subscribe(*this, [this](int64_t user) { _userId = _supportId = user; });
+    _client.OnLogin().Subscribe(*this, &SmartFoxServerConnection::OnLogin);
     _state->OnLoginAnswered.Subscribe(*this, [this] {
         if (_phase == Phase::SigningIn) Enter(Phase::SignedIn);
     });
@@ -47,19 +47,23 @@ void SmartFoxServerConnection::Login() {
 
 void SmartFoxServerConnection::Logout() {
     _isSignedOut = true;
-    _userId = _supportId = 0;
+    _supportId = 0;
+    LeaveSession();
+}
+
+void SmartFoxServerConnection::LoginAnew() {
+    LeaveSession();
+    if (!_client.IsConnected()) return;
+    Enter(Phase::SigningIn); // so that a confirmation that never comes is noticed
+    _loginAfterLogout = _client.OnLogout().First().DelayFrames().Subscribe(*this, &SmartFoxServerConnection::Login);
+}
+
+void SmartFoxServerConnection::LeaveSession() {
+    _userId = 0;
     _state->LoginState.Set(LoginState::NotLoggedIn);
     if (!_client.IsConnected()) return;
     Enter(Phase::Connected);
     _client.Logout();
-}
-
-void SmartFoxServerConnection::LoginAnew() {
-    Logout();
-    _isSignedOut = false;
-    if (!_client.IsConnected()) return;
-    Enter(Phase::SigningIn); // so that a confirmation that never comes is noticed
-    _loginAfterLogout = _client.OnLogout().First().DelayFrames().Subscribe(*this, &SmartFoxServerConnection::Login);
 }
 
 void SmartFoxServerConnection::Reconnect() {
@@ -138,6 +142,17 @@ void SmartFoxServerConnection::OnConnectionLost(const std::string& reason) {
     if (_phase != Phase::Down) return; // somebody above has begun a new one
     // A server that lets nobody in is not stormed: Watch tries it once a second.
     if (wasSignedIn) CreateNewConnection();
+}
+
+// Two players may have become one. All that is here belongs to the former, and must hear nothing of the other.
+void SmartFoxServerConnection::OnLogin(int64_t user) {
+    if (_supportId == 0 || _supportId == user) {
+        _userId = _supportId = user;
+        return;
+    }
+    NeverSignInAgain();
+    _client.Disconnect();
+    _state->OnAccountEnded.OnNext();
 }
 
 void SmartFoxServerConnection::OnLoginError(const std::string& message) {

@@ -47,6 +47,7 @@ private:
         Kicked
     };
     void Enter(Phase phase);
+    void LeaveSession();
     void CreateNewConnection();
     void Lose();
     void Connect();
@@ -55,6 +56,7 @@ private:
 
     void OnConnection(bool success);
     void OnConnectionLost(const std::string& reason);
+    void OnLogin(int64_t user);
     void OnLoginError(const std::string& message);
 
     ServerClient _client;

@@ -18,6 +18,9 @@ struct SmartfoxConnectionState {
     Subject<> OnFullyDisconnected;
     Subject<std::string> OnDisconnected; // the reason
     Subject<> OnLoginAnswered;           // readably, be it that the player may not go on
+    // The player has signed out, or turns out to be another one. The app starts over, so that nothing of the account is
+    // left for the next; nobody else needs to listen.
+    Subject<> OnAccountEnded;
     LoginType CurrentLoginType = LoginType::Default;
 
     bool IsConnected() const { return CurrentConnectionState.Value() == ConnectionState::Connected; }
