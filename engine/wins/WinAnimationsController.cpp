@@ -162,7 +162,7 @@ void WinAnimationsController::OnSpinEnd(int64_t totalWinAmount, WinTypes winType
     if (totalWinAmount == 0 || !_view) return OnFinishedAnimating.OnNext();
     if (_config->CalculateLocally) LogWin("- CalculateLocally", winType, totalWinAmount, totalBet);
     auto type = _config->CalculateLocally ? TypeOf(totalWinAmount, totalBet) : TypeOf(winType);
-    Runtime::StartRoutine(_machine, PlayWhenAllowed(totalWinAmount, type, totalBet));
+    _next = Runtime::StartRoutine(_machine, PlayWhenAllowed(totalWinAmount, type, totalBet));
 }
 
 Routine WinAnimationsController::PlayWhenAllowed(int64_t amount, WinAnimationType type, int64_t totalBet) {

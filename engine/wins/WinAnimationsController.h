@@ -15,6 +15,7 @@ public:
 
     void OnSpinEnd(int64_t totalWinAmount, WinTypes winType, int64_t totalBet) override;
     bool IsAnimating() const override { return _isAnimating; }
+    bool IsDue() const override { return _next.IsRunning(); }
     int64_t CurrentBetValue() const;
 
     static WinAnimationType TypeOf(WinTypes winType);
@@ -46,7 +47,7 @@ private:
     bool _isInFreeSpins = false;
     bool _isPaused = false;
     bool _waitsForFreeSpins = false; // a pause ended, but they go on
-    RoutineHandle _skipCheckCoroutine, _autoSkipCoroutine;
+    RoutineHandle _next, _skipCheckCoroutine, _autoSkipCoroutine;
     Owner _machine; // what lasts as long as the loaded machine
 };
 

@@ -71,6 +71,17 @@ void SlotEngineController::ListenToCovers() {
 void SlotEngineController::Update() {
     if (const bool isAnimating = IsWinAnimating(); std::exchange(_previousIsAnimating, isAnimating) != isAnimating)
         Cover(isAnimating);
+    _slotMachineManager->IsAtRest().Set(IsAtRest());
+}
+
+bool SlotEngineController::IsAtRest() const {
+    const bool isInBonus = FreeSpinsHandler.IsInFreeSpins.Value() || RespinHandler.IsInRespins.Value();
+    const bool isInRound = IsGamePlaying.Value() || IsReelSpinning.Value() || isInBonus;
+    const bool isPaid = BonusWinAmount.Value() == 0;
+    const bool isCelebrated = !XofAKindHandler.IsAnimating.Value() &&
+                              !JackpotsHandler.IsWaitingForJackpotPopup.Value() && !IsWinAnimating() &&
+                              !EngineAPI->IsCelebrationDue();
+    return !isInRound && isPaid && isCelebrated;
 }
 
 void SlotEngineController::Cover(bool isCovered) {

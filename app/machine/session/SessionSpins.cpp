@@ -250,6 +250,7 @@ void SlotEngineController::SetGamePlaying(bool isPlaying) {
     _showsTestPopups = false;
     IsGamePlaying.Set(isPlaying);
     _slotMachineManager->IsGamePlaying().Set(isPlaying);
+    if (isPlaying) _slotMachineManager->IsAtRest().Set(false); // its end shows in a later frame
 }
 
 void SlotEngineController::SetReelSpinning(bool isSpinning) {

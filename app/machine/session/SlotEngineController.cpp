@@ -63,6 +63,7 @@ void SlotEngineController::Start() {
 void SlotEngineController::OnDestroy() {
     if (_visit == Visit::None || !_slotMachineManager) return;
     _slotMachineManager->IsReelSpinning().Set(false);
+    _slotMachineManager->IsAtRest().Set(true);
     _slotMachineManager->IsInMachine().Set(false);
     _slotMachineManager->HideUI().Set(false);
 }

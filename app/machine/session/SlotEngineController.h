@@ -191,6 +191,7 @@ private:
     void ListenToEngine();
     void ListenToTester();
     void Cover(bool isCovered);
+    bool IsAtRest() const;
     void OnXofAKind(bool isAnimating);
     void OnSpecialStateChanged();
     void OnAutoSpinSelected(bool enabled, int count);

@@ -242,6 +242,11 @@ void SlotEngineAPI::OnReelsSpinningChanged(bool spinning) {
     Call(reelsStoppedCallback);
 }
 
+bool SlotEngineAPI::IsCelebrationDue() const {
+    auto& wins = Engine::Get().WinAnimationsController;
+    return wins && wins->IsDue();
+}
+
 // --- balance and bets
 
 void SlotEngineAPI::UpdateCoinBalance(int64_t coinBalance, bool updateDisplay) {

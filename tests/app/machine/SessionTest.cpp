@@ -2,9 +2,11 @@
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
 #include "app/features/royalchests/RoyalChestsManager.h"
+#include "app/machine/ISlotMachineManager.h"
 #include "app/net/connection/IServerConnection.h"
 #include "app/net/data/BalanceManager.h"
 #include "app/ui/popups/IPopupManager.h"
+#include "engine/core/api/SlotEngineAPI.h"
 #include "engine/core/signals/API.h"
 #include "runtime/ui/CanvasGroup.h"
 #include "tests/journeys/MachineJourney.h"
@@ -149,6 +151,36 @@ TEST_F(MachineSessionJourney, RespinsRunWithoutThePlayerAndGiveTheButtonBack) {
     Spin("lose");
     WaitForTheEnd();
     EXPECT_EQ(Requests(R"("bet":1000,)"), 2);
+}
+
+TEST_F(MachineSessionJourney, IsAtRestOnceTheWinIsPaidAndCelebrated) {
+    auto& isAtRest = Get<ISlotMachineManager>().IsAtRest();
+    int rounds = 0, celebrated = 0;
+    Session().SlotEngineAPI().OnFinishedAnimating.Subscribe(listener, [&] { ++celebrated; });
+    isAtRest.Skip(1).WhereEquals(true).Subscribe(listener, [&] {
+        EXPECT_EQ(++rounds, celebrated);
+        EXPECT_EQ(int64_t(Get<IBalanceManager>().CurrentBalance().Value()), CoinsOnServer());
+    });
+    auto waitForRest = [&] {
+        WaitUntil("the machine is at rest", [&] { return isAtRest.Value(); });
+        Advance(1);
+    };
+    EXPECT_TRUE(isAtRest.Value());
+    Spin("lose");
+    WaitUntil("the reels turn", [&] { return !isAtRest.Value(); });
+    waitForRest();
+    Session().BlockWinAnimations(true);
+    Spin("big");
+    WaitForTheEnd();
+    Advance(10);
+    EXPECT_FALSE(isAtRest.Value()) << "the celebration is still to come";
+    Session().BlockWinAnimations(false);
+    waitForRest();
+    Spin("free_spins");
+    ClosePopup("won");
+    ClosePopup("summary");
+    waitForRest();
+    EXPECT_EQ(rounds, 3);
 }
 
 TEST_F(MachineSessionJourney, TellsTheAppWhatASpinBrought) {
