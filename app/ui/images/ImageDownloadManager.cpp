@@ -27,6 +27,11 @@ void ImageDownloadManager::LoadImage(const std::string& url, Ref<Image> image,
                                      std::function<void(const std::string&)> onComplete, bool storeRam,
                                      std::string_view prefsString, bool preserveAspect) {
     if (!onComplete) onComplete = [this](const std::string& loaded) { DownloadCompleted.OnNext(loaded); };
+    const bool isForLater = !image && !storeRam;
+    if (const std::string path = PictureFiles::GetAssetPath(url); isForLater && Files::Exists(path)) {
+        _assetsCacheManager->CacheAssetUsage(path, CachedAssetType::Texture);
+        return void(Guarded(this, "what waited for a picture", [&] { onComplete(url); }));
+    }
     auto show = [=](Asset<Texture> texture) {
         if (texture && image) {
             image->SetTexture(texture);

@@ -320,6 +320,9 @@ TEST_F(BundlesTest, APictureIsFetchedOnceAndAgainWhenItIsDamaged) {
     EXPECT_EQ(std::distance(fs::directory_iterator(fs::path(file).parent_path()), {}), 1);
 
     Pack::WriteFile(file, "half a picture");
+    told.clear();
+    Images().LoadImage(url, {}, [&](auto& loaded) { told = loaded; });
+    EXPECT_EQ(told, url) << "it is here, and nobody looks at it yet";
     EXPECT_TRUE(HasPicture("/a/cherry.png?v=2"));
     Refuse("a/cherry.png?v=2");
     StartAndWait();
