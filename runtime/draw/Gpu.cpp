@@ -8,6 +8,7 @@
 #include <atomic>
 #include <mutex>
 #include <stdexcept>
+#include <unordered_map>
 #include <vector>
 
 namespace Runtime {
@@ -77,6 +78,10 @@ public:
     }
 
     void KeepFile(std::span<const std::byte> file) { _file.assign(file.begin(), file.end()); }
+    void RestAs(std::span<const std::byte> file) {
+        KeepFile(file);
+        _rests = true;
+    }
     void RestIfUnused() {
         constexpr int MostUnusedChecks = 4;
         if (++_unusedChecks <= MostUnusedChecks || _rests) return;
@@ -190,6 +195,30 @@ Backdrops& TheBackdrops() {
     static auto* backdrops = new Backdrops;
     return *backdrops;
 }
+
+// Files that were decoded before, as textures that will be decoded when they are drawn.
+class DecodedFiles {
+public:
+    static std::shared_ptr<GpuTexture> Find(std::span<const std::byte> file) {
+        std::lock_guard lock(_mutex);
+        const auto size = _sizes.find(Hash(file));
+        if (size == _sizes.end()) return nullptr;
+        auto texture = std::make_shared<GpuTexture>(size->second.first, size->second.second, TextureUse::Picture);
+        if (current) texture->RestAs(file);
+        return texture;
+    }
+    static void Add(std::span<const std::byte> file, const Picture& picture) {
+        std::lock_guard lock(_mutex);
+        _sizes[Hash(file)] = {picture.width, picture.height};
+    }
+
+private:
+    static std::size_t Hash(std::span<const std::byte> file) {
+        return std::hash<std::string_view>()({reinterpret_cast<const char*>(file.data()), file.size()});
+    }
+    static inline std::mutex _mutex;
+    static inline std::unordered_map<std::size_t, std::pair<int, int>> _sizes; // by the file's hash
+};
 
 constexpr const char* VertexShader = R"(
 layout(location = 0) in vec2 position;
@@ -642,7 +671,9 @@ std::shared_ptr<Texture> Texture::Create(int width, int height, std::span<const 
 }
 
 std::shared_ptr<Texture> Texture::FromFile(std::span<const std::byte> pngJpegOrWebp) {
+    if (auto texture = Gpu::decodesWhenDrawn ? DecodedFiles::Find(pngJpegOrWebp) : nullptr) return texture;
     Picture picture = Picture::Decode(pngJpegOrWebp);
+    if (Gpu::decodesWhenDrawn) DecodedFiles::Add(pngJpegOrWebp, picture);
     auto texture = std::make_shared<GpuTexture>(picture.width, picture.height, TextureUse::Picture);
     if (!current) return texture;
     texture->Take(0, 0, picture.width, picture.height, std::move(picture.rgba));

@@ -26,6 +26,10 @@ public:
     static void RestUnusedBackdrops();
     void Finish(); // waits until everything is drawn
 
+    // For programs that load much and draw little, as tests do: a file that was decoded before is decoded again only
+    // when it is drawn.
+    static inline bool decodesWhenDrawn = false;
+
 private:
     struct Data;
     std::unique_ptr<Data> _data;
