@@ -149,14 +149,23 @@ TEST_F(StartJourney, AServerThatGoesWhileTheLobbyDownloadsIsWaitedFor) {
     WaitUntilGone("ReconnectionPopup");
 }
 
-TEST_F(StartJourney, MaintenanceOutlastsTheLoadingScreen) {
+TEST_F(StartJourney, MaintenanceOutlastsTheLoadingScreenAndEndsWithTheNextLogin) {
+    constexpr std::string_view Noon = R"({"message": "We are polishing the machines, and will be back at noon."})";
     StartAgreed();
     WaitFor("AppLoadingScreen");
-    Order("maintenance", R"({"message": "We are polishing the machines, and will be back at noon."})");
+    Order("maintenance", Noon);
+    Order("maintenance", Noon);
     WaitForLobby();
     Advance(1);
     EXPECT_EQ(Read("UnderMaintenenceOverlay"), "We are polishing the machines, and will be back at noon.");
     Picture("maintenance");
+
+    Order("maintenance", R"({"message": "It will take until one."})");
+    Order("maintenance", Noon);
+    Advance(1);
+    EXPECT_EQ(std::ranges::count(Scene::Roots(), "UnderMaintenenceOverlay", &SceneObject::Name), 2);
+    Order("drop");
+    WaitUntil("the lobby takes taps", [this] { return CanTap("MoonVaultTile"); });
 }
 
 TEST_F(StartJourney, APlayerFromAClosedRegionCanOnlySignOut) {
