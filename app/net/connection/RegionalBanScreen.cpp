@@ -6,8 +6,8 @@ namespace App {
 
 EXPOSE(RegionalBanScreen, ScreenBase, RestartApp)
 
+// It stays until the login is there, or what lies below it could be touched.
 void RegionalBanScreen::RestartApp() {
-    CloseScreen();
     _facebookService->RequestLogout(false);
 }
 

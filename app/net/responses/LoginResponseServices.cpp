@@ -51,7 +51,8 @@ public:
 private:
     void OnAfterNotification(const RegionalBanDataResponse&) override {
         _state->OnLoginAnswered.OnNext();
-        _screenManager->DisplayScreen("RegionalBanScreen");
+        if (!_screenManager->IsProcessingScreen("RegionalBanScreen"))
+            _screenManager->ReplaceActiveScreen("RegionalBanScreen");
     }
 
     Injected<SmartfoxConnectionState> _state;

@@ -42,6 +42,7 @@ public:
     void DisplayScreen(std::string_view screen, std::string_view, std::function<void(ScreenBase&)>) override {
         Note(screen);
     }
+    void ReplaceActiveScreen(std::string_view screen, std::string_view) override { Note(screen); }
     bool IsActive(std::string_view screen) const override { return screen == activeScreen; }
     void LoadMachine(std::shared_ptr<const MachineData>, bool) override {}
     void EnterIntoFirstMachine() override {}
