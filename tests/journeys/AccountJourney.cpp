@@ -29,6 +29,7 @@ protected:
     }
     void SignOut() {
         Open("SettingsPopup", "settings");
+        Order("popup", R"({"id": 6})"); // an offer for this player, which must not come to the next one
         Tap("SettingsPopup/Panel/SignOut");
         See("SignOutPopup", "sign-out");
         Tap("SignOutPopup/Panel/Content/Go/Button");

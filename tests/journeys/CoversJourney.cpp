@@ -49,6 +49,13 @@ struct CoversJourney : MachineJourney {
         }
         return false;
     }
+    // For a while, in which something else may come.
+    void ExpectNothingElseToTouchThan(std::string_view view) {
+        WaitFor(view, 3);
+        for (double seconds = 0; seconds < 4; seconds += 0.5, Advance(0.5))
+            for (SceneObject* object : WhatCanBeTapped())
+                EXPECT_NE(object->Path().find(view), std::string::npos) << object->Path();
+    }
     void Lift(CoverKind kind) {
         switch (kind) {
         case CoverKind::Popup:
@@ -75,6 +82,24 @@ struct CoversJourney : MachineJourney {
         }
     }
 };
+
+TEST_F(CoversJourney, WhoIsRefusedAndSignsOutTouchesNothingOfWhatWasOpen) {
+    for (auto& [name, value] : App::EnumEntries(CoverKind{})) {
+        SCOPED_TRACE(name);
+        if (!Lay(CoverKind(value))) continue;
+        WaitUntil("it covers the machine", [&] { return !Get<App::Covers>().IsFree(); });
+        Order("popup", R"({"id": 6})"); // which waits until that has gone
+        Advance(0.1);
+        Order("answer", R"({"command": "ZONE_LOGIN", "as": "RESTRICTED_REGION"})");
+        Order("drop");
+        ExpectNothingElseToTouchThan("RegionalBanScreen");
+        Tap("RegionalBanScreen/Panel/Restart");
+        WaitUntilGone("RegionalBanScreen");
+        ExpectNothingElseToTouchThan("LoginButtonsHolder");
+        Tap("GuestButton");
+        Open();
+    }
+}
 
 TEST_F(CoversJourney, WhatLiesOverTheGameIsKnown) {
     auto& covers = Get<App::Covers>();

@@ -3,7 +3,9 @@
 #include "game/Show.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Renderer.h"
+#include "runtime/input/Picking.h"
 #include "runtime/text/Text.h"
+#include "runtime/ui/Control.h"
 #include "runtime/web/WebView.h"
 #include "tests/journeys/Flaws.h"
 
@@ -29,6 +31,16 @@ constexpr Shape Shapes[] = {{"4x3", {1440, 1080}}, {"16x9", {1920, 1080}}, {"21x
 std::filesystem::path FolderOfThisTest() {
     auto* test = testing::UnitTest::GetInstance()->current_test_info();
     return std::filesystem::path("build/journeys") / test->test_suite_name() / test->name();
+}
+
+bool CanBeTapped(SceneObject& object) {
+    auto* control = object.Get<Control>();
+    if (object.IsDestroying() || !object.Get<PressHandler>()) return false;
+    if (control && !(control->IsEnabled() && control->IsInteractable())) return false;
+    const Vec2 place = Sight::MiddleOf(object), screen = Screen::Size();
+    if (place.x < 0 || place.y < 0 || place.x > screen.x || place.y > screen.y) return false;
+    SceneObject* hit = Picking::At(place).object;
+    return hit && hit->IsChildOf(object);
 }
 
 void SavePicture(const std::filesystem::path& file) {
@@ -116,6 +128,13 @@ void Journey::Tap(std::string_view path) {
 
 void Journey::TapAt(Vec2 place) {
     TapOn(Camera::MainView().WorldToScreen(place / PixelsPerUnit));
+}
+
+std::vector<SceneObject*> Journey::WhatCanBeTapped() const {
+    std::vector<SceneObject*> all;
+    for (SceneObject* root : Scene::Roots())
+        if (root->IsActive()) std::ranges::copy(root->FindAll(CanBeTapped), std::back_inserter(all));
+    return all;
 }
 
 void Journey::Drag(std::string_view path, Vec2 by, double seconds) {

@@ -46,6 +46,7 @@ public:
     void Tap(std::string_view path);
     void Drag(std::string_view path, Vec2 by, double seconds = 0.3); // reference pixels
     bool CanTap(std::string_view path) const { return Sight::CanTap(path); }
+    std::vector<SceneObject*> WhatCanBeTapped() const;     // everything that waits for a finger
     void TapAt(Vec2 place);                                // reference pixels from the screen's centre
     void Stroke(Vec2 from, Vec2 to, double seconds = 0.3); // the same
     void Type(std::string_view text);                      // into the field that has the focus

@@ -8,8 +8,6 @@
 #include "app/ui/screens/IScreenManager.h"
 #include "runtime/device/Device.h"
 #include "runtime/draw/Camera.h"
-#include "runtime/input/Picking.h"
-#include "runtime/ui/Control.h"
 
 #include <fmt/ranges.h>
 #include <sstream>
@@ -24,16 +22,6 @@ constexpr std::string_view DeadEnds[] = {"ForceUpdatePopup", "RegionalBanScreen"
 
 bool Has(const std::string& text, std::string_view part) {
     return text.find(part) != text.npos;
-}
-
-bool CanBeTouched(SceneObject& object) {
-    auto* control = object.Get<Control>();
-    if (object.IsDestroying() || !object.Get<PressHandler>()) return false;
-    if (control && !(control->IsEnabled() && control->IsInteractable())) return false;
-    const Vec2 place = Sight::MiddleOf(object), screen = Screen::Size();
-    if (place.x < 0 || place.y < 0 || place.x > screen.x || place.y > screen.y) return false;
-    SceneObject* hit = Picking::At(place).object;
-    return hit && hit->IsChildOf(object);
 }
 
 bool LeadsOut(const std::string& path) {
@@ -97,14 +85,13 @@ void RandomPlay::Live(double seconds) {
 bool RandomPlay::TapAny(const Filter& allowed) {
     SceneObject* chosen = nullptr;
     double best = 0;
-    for (SceneObject* root : Scene::Roots())
-        for (SceneObject* object : root->IsActive() ? root->FindAll(CanBeTouched) : std::vector<SceneObject*>()) {
-            const std::string path = object->Path();
-            const double draw = random.Between(0.01f, 1) / std::sqrt(1.0 + _taps[path]);
-            if (draw <= best || (allowed && !allowed(path))) continue;
-            best = draw;
-            chosen = object;
-        }
+    for (SceneObject* object : WhatCanBeTapped()) {
+        const std::string path = object->Path();
+        const double draw = random.Between(0.01f, 1) / std::sqrt(1.0 + _taps[path]);
+        if (draw <= best || (allowed && !allowed(path))) continue;
+        best = draw;
+        chosen = object;
+    }
     if (!chosen) return false;
     ++_taps[chosen->Path()];
     Note(chosen->Path());
