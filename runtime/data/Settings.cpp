@@ -149,8 +149,13 @@ Settings& Settings::Protected() {
     return settings;
 }
 
+Settings& Settings::OfAccount() {
+    static Settings settings(FileStore(Folder() + "/account.json"), true);
+    return settings;
+}
+
 void Settings::DeleteEverything() {
-    for (Settings* settings : {&Plain(), &Protected()}) {
+    for (Settings* settings : {&Plain(), &Protected(), &OfAccount()}) {
         settings->DeleteAll();
         settings->Save();
     }
@@ -217,7 +222,8 @@ void Settings::DeleteAll() {
 }
 
 void Settings::MarkChanged() {
-    if (!std::exchange(_changed, true) && _savesItself && saveSoon) saveSoon(*this);
+    _changed = true;
+    if (_savesItself && saveSoon) saveSoon(*this);
 }
 
 void Settings::Save() noexcept {

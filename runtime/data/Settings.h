@@ -16,7 +16,8 @@ public:
     // can read where there is none. Their values are never written to a log.
     static Settings& Plain();
     static Settings& Protected();
-    static void DeleteEverything(); // both, now
+    static Settings& OfAccount();   // what the next player on this device must not find
+    static void DeleteEverything(); // all of them, now
 
     // Where the game keeps its files; made when missing.
     static const std::string& Folder();
@@ -34,7 +35,7 @@ public:
     void DeleteAll();
 
     // Writes what has changed. A crash in the middle costs nothing that was saved before. Never throws: a fault is
-    // logged, and the next call tries again.
+    // logged, and the next call tries again; so does the next change of those that save themselves.
     void Save() noexcept;
 
     // What holds the saved text: a file, or something safer in front of one.

@@ -75,7 +75,11 @@ TEST_F(SettingsTest, AFullDiskIsNoCrashAndIsTriedAgain) {
 
 TEST_F(WorldTest, TheGamesSettingsAreSavedWithTheFrame) {
     int saved = 0;
-    Settings settings({[] { return std::vector<std::string>(); }, [&](const std::string&) { ++saved; }}, true);
+    bool isDiskFull = true;
+    auto save = [&](const std::string&) { isDiskFull ? throw std::runtime_error("disk full") : void(++saved); };
+    Settings settings({[] { return std::vector<std::string>(); }, save}, true);
+    settings.SetInteger("lost", 1);
+    isDiskFull = false;
     settings.SetInteger("before", 1);
     saved = 0;
     Owner owner;
