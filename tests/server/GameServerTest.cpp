@@ -255,6 +255,56 @@ TEST_F(GameServerTest, AMergeLosesNothingAndLeavesOneSession) {
     EXPECT_EQ(profile["hi_w"].Integer(), 100'000);
 }
 
+TEST_F(GameServerTest, AMergeBringsWhatTheGuestHasWon) {
+    GameServer server;
+    const auto token = KeyValueObject().Put("fb_token", "secret");
+    auto account = SignIn(server, "phone");
+    Order(server, "levelUp", R"({"count": 4})");
+    for (auto command : {"GET_DAILY_RUSH_INFO", "GET_CHALLENGES_V2_DATA"})
+        Ask(*account, command);
+    for (auto order : {"scratchCard", "chaser", "chest"}) // so that it has one of each kind
+        Order(server, order);
+    Ask(*account, "PROVIDER_SIGN_UP", token);
+    account.reset();
+
+    auto guest = SignIn(server, "tablet");
+    Order(server, "levelUp", R"({"count": 4})");
+    Order(server, "scratchCard");
+    Order(server, "chaser", R"({"left": 0})");
+    Order(server, "mission");
+    Order(server, "challengeComplete");
+    Order(server, "chest", R"({"coins": 70000})");
+    Listen(server);
+    const std::string card(guest->Last("GET_SCRATCH_CARDS")["uuid"].Text());
+    const auto chest = KeyValueObject().Put("chest_id", guest->Last("GET_ROYAL_CHEST_BY_TYPE")["id"].Text());
+    Ask(*guest, "ACTIVATE_ROYAL_CHEST", chest);
+    Order(server, "chestTimer");
+    Ask(*guest, "OPEN_ROYAL_CHEST", chest);
+    EXPECT_EQ(Ask(*guest, "PROVIDER_SIGN_UP", token)["action_type"].Integer(), 2);
+
+    auto find = [](JsonView list, auto isReady) {
+        for (std::size_t i = 0; i < list.Count(); ++i)
+            if (isReady(list[i])) return list[i];
+        return JsonView();
+    };
+    const Json chase(Ask(*guest, "GET_CHASER_BONUS_INFO")["chaserBonusInfo"]["chaser_mission"]);
+    const Json mission(find(Ask(*guest, "GET_DAILY_RUSH_INFO")["dailyRushInfo"]["regular_missions"],
+                            [](JsonView one) { return one["status"].Text() == "READY_TO_COLLECT"; }));
+    const Json challenge(find(Ask(*guest, "GET_CHALLENGES_V2_DATA")["challenges"], [](JsonView one) {
+        return one["progressCurrent"].Number() == one["progressTarget"].Number();
+    }));
+    for (auto& [collect, parameters] :
+         {std::pair{"COLLECT_SCRATCH_CARDS_BONUS", KeyValueObject().Put("uuid", card)},
+          {"COLLECT_CHASER_BONUS", KeyValueObject().Put("mission_id", chase["chaser_bonus_id"].Text())},
+          {"COLLECT_DAILY_RUSH", KeyValueObject().Put("mission_id", mission["id"].Integer())},
+          {"COLLECT_CHALLENGES_V2", KeyValueObject().Put("challengeId", challenge["challengeId"].Text())},
+          {"COLLECT_ROYAL_CHEST", chest}}) {
+        const int64_t before = Coins(server);
+        EXPECT_FALSE(Ask(*guest, collect, parameters)["error"].Exists()) << collect;
+        EXPECT_GT(Coins(server), before) << collect;
+    }
+}
+
 TEST_F(GameServerTest, TheSignUpBonusComesOnce) {
     GameServer server;
     auto guest = SignIn(server, "phone");

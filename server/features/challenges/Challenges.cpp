@@ -7,6 +7,7 @@
 #include "server/core/Goals.h"
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
+#include "server/features/accounts/Accounts.h"
 #include "server/features/blast/Blast.h"
 #include "server/features/diro/Diro.h"
 #include "server/features/lottery/Lottery.h"
@@ -53,6 +54,10 @@ std::string WithTarget(std::string_view text, int64_t target) {
     std::string told(text);
     if (const auto at = told.find("{}"); at != told.npos) told.replace(at, 2, number);
     return told;
+}
+
+bool IsReady(const Run& run) {
+    return !run.Id.empty() && run.Goal.IsReached();
 }
 
 // One player's challenges, for the time of one request.
@@ -146,7 +151,6 @@ public:
     }
 
 private:
-    static bool IsReady(const Run& run) { return !run.Id.empty() && run.Goal.IsReached(); }
     int64_t Steps(const std::string& event) const { return int64_t(_facts["events"][event]["missions"].Count()); }
 
     int64_t NextEnd(const std::string& event) const {
@@ -293,6 +297,27 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
     challenges.Keep();
 }
 
+// An event has room for one challenge. A finished one finishes what the account has begun there, and adds its coins to
+// one that is finished too.
+void KeepFinished(Game&, Player& account, const Player& guest) {
+    if (!account.Features.contains(Feature)) return; // it gets all that the guest has begun
+    auto state = account.Recall<State>(Feature);
+    for (auto& [event, won] : guest.Recall<State>(Feature).Runs) {
+        if (!IsReady(won)) continue;
+        Run& own = state.Runs[event];
+        if (own.Id.empty()) {
+            own = won;
+            own.Id = fmt::format("{}-{}", event, ++state.Dealt);
+        } else if (IsReady(own)) {
+            own.Coins += won.Coins;
+        } else {
+            own.Goal.Progress = own.Goal.Target;
+            own.Coins = std::max(own.Coins, won.Coins);
+        }
+    }
+    account.Remember(Feature, state);
+}
+
 void OrderVersion(OrderCall& call) {
     const int64_t version = call.parameters["version"].Integer();
     if (!call.game.Facts("challenges")["versions"][std::to_string(version)].Exists())
@@ -336,6 +361,7 @@ const Commands commands{{ListCommand, TellChallenges}, {"COLLECT_CHALLENGES_V2",
 const LoginPart login{TellVersion};
 const JoinPart join{TellAtTheSeat};
 const SpinPart spin{CountSpin};
+const MergePart merge{KeepFinished};
 const Orders orders{{"challengesVersion", OrderVersion},
                     {"challenge", OrderChallenge},
                     {"challengeComplete", OrderComplete},

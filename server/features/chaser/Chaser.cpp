@@ -4,6 +4,7 @@
 #include "server/core/Goals.h"
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
+#include "server/features/accounts/Accounts.h"
 #include "server/features/goldrush/GoldRush.h"
 #include "server/features/profile/Profile.h"
 #include "server/slots/Machines.h"
@@ -115,6 +116,18 @@ void Collect(Request& request) {
     PushInfo(request);
 }
 
+// A finished one takes the place of one that is not. There is no room for two: the other one is paid.
+void KeepFinished(Game&, Player& account, const Player& guest) {
+    const auto won = guest.Recall<ChaserState>(Feature).Open;
+    if (!account.Features.contains(Feature) || !won || !won->Aim.IsReached()) return;
+    auto state = account.Recall<ChaserState>(Feature);
+    if (state.Open && state.Open->Aim.IsReached())
+        account.Coins += won->Coins;
+    else
+        state.Open = won;
+    account.Remember(Feature, state);
+}
+
 void BeginAnew(Request& request) {
     Begin(request);
 }
@@ -128,6 +141,7 @@ const Commands commands{
 const Orders orders{{"chaser", OrderChase}};
 const Alarms alarms{{Feature, PushInfo}};
 const SpinPart spin{CountSpin};
+const MergePart merge{KeepFinished};
 
 }
 

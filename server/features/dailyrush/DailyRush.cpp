@@ -4,6 +4,7 @@
 #include "server/core/Goals.h"
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
+#include "server/features/accounts/Accounts.h"
 #include "server/features/blast/Blast.h"
 #include "server/features/goldrush/GoldRush.h"
 #include "server/features/lottery/Lottery.h"
@@ -184,6 +185,20 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
     today.Store();
 }
 
+// What was won and not collected stands before the account's own missions.
+void KeepFinished(Game&, Player& account, const Player& guest) {
+    if (!account.Features.contains(Feature)) return; // it gets the guest's whole day
+    auto day = account.Recall<RushDay>(Feature);
+    auto missions = guest.Recall<RushDay>(Feature).Missions;
+    std::erase_if(missions, [](const RushMission& mission) { return mission.Status != Ready; });
+    for (RushMission& won : missions) {
+        won.Id = ++day.LastId;
+        won.IsBonus = false;
+    }
+    day.Missions.insert(day.Missions.begin(), missions.begin(), missions.end());
+    account.Remember(Feature, day);
+}
+
 // --- for testers and orders
 
 void EndDay(Request& request) {
@@ -220,6 +235,7 @@ const Commands commands{
 const Orders orders{{"mission", OrderMissions}, {"missionDay", OrderDay}};
 const Alarms alarms{{Feature, PushDailyRush}};
 const SpinPart spin{CountSpin};
+const MergePart merge{KeepFinished};
 
 }
 

@@ -1,6 +1,7 @@
 // Chests that spins bring now and then. Each is accepted into a slot, unlocked by its time, opened and collected.
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
+#include "server/features/accounts/Accounts.h"
 #include "server/features/profile/Profile.h"
 #include "server/slots/Machines.h"
 
@@ -24,6 +25,12 @@ namespace {
 constexpr char Feature[] = "royalchests", Theme[] = "royal";
 constexpr char NotAccepted[] = "NOT_ACCEPTED", Accepted[] = "ACCEPTED", Active[] = "ACTIVE", Opened[] = "OPENED";
 
+std::optional<int64_t> FreeSlot(Game& game, const RoyalTray& tray) {
+    for (int64_t slot = 0; slot < game.Facts(Feature)["slots"].Integer(); ++slot)
+        if (!std::ranges::count(tray.Chests, slot, &RoyalChest::Slot)) return slot;
+    return {};
+}
+
 // The tray of the player who asks.
 class Tray : public RoyalTray {
 public:
@@ -45,14 +52,12 @@ public:
 
     // None when the tray is full.
     RoyalChest* Add(int64_t type, const char* state) {
-        int64_t slot = 0;
-        while (Find([slot](auto& chest) { return chest.Slot == slot; }))
-            ++slot;
-        if (slot >= facts["slots"].Integer()) return nullptr;
+        const auto slot = FreeSlot(_request.game, *this);
+        if (!slot) return nullptr;
         type = std::clamp<int64_t>(type, 1, int64_t(facts["kinds"].Count()));
         JsonView kind = facts["kinds"][std::size_t(type - 1)];
         const int64_t coins = Between(kind["coins"]) / 500 * 500;
-        Chests.push_back({_request.game.RandomText(), state, type, slot, kind["seconds"].Integer(), 0, coins});
+        Chests.push_back({_request.game.RandomText(), state, type, *slot, kind["seconds"].Integer(), 0, coins});
         return &Chests.back();
     }
     int64_t Between(JsonView range) {
@@ -168,6 +173,27 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject& answer)
     tray.Store();
 }
 
+// One that is being unlocked goes on from where it was when the player says so: the account may have another. What finds
+// no slot is paid.
+void KeepChests(Game& game, Player& account, const Player& guest) {
+    if (!account.Features.contains(Feature)) return; // it gets the guest's tray
+    auto tray = account.Recall<RoyalTray>(Feature);
+    for (RoyalChest chest : guest.Recall<RoyalTray>(Feature).Chests) {
+        if (chest.State == NotAccepted) continue;
+        if (chest.State == Active && chest.EndsAt > game.Now()) {
+            chest.State = Accepted;
+            chest.Seconds = game.SecondsUntil(chest.EndsAt);
+        }
+        if (const auto slot = FreeSlot(game, tray)) {
+            chest.Slot = *slot;
+            tray.Chests.push_back(chest);
+        } else {
+            account.Coins += chest.Coins;
+        }
+    }
+    account.Remember(Feature, tray);
+}
+
 void TellChoice(Request& request, KeyValueObject& login) {
     login.Put("rc", Offers(request.game, Feature));
 }
@@ -229,6 +255,7 @@ const Commands commands{{"GET_ROYAL_CHESTS_DATA", TellTray},
 const Orders orders{{"chest", OrderChest}, {"chestWin", OrderWin}, {"chestTimer", OrderEnd}};
 const LoginPart login{TellChoice};
 const SpinPart spin{CountSpin};
+const MergePart merge{KeepChests};
 
 }
 

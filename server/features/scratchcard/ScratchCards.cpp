@@ -3,6 +3,7 @@
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
 #include "server/core/Schedule.h"
+#include "server/features/accounts/Accounts.h"
 #include "server/features/inbox/Inbox.h"
 #include "server/features/profile/Profile.h"
 #include "server/features/profile/Progress.h"
@@ -88,6 +89,14 @@ void TellOpenCards(Request& request) {
         request.Push("GET_SCRATCH_CARDS", TellScratchCard(request.player, id));
 }
 
+void KeepCards(Game&, Player& account, const Player& guest) {
+    if (!guest.Features.contains(Feature)) return;
+    auto cards = account.Recall<OpenCards>(Feature);
+    for (auto& [id, card] : guest.Recall<OpenCards>(Feature))
+        cards[id] = card;
+    account.Remember(Feature, cards);
+}
+
 void AddToLevelUp(Request& request, int64_t levelBefore, KeyValueObject& news) {
     const JsonView facts = request.game.Facts("scratchcard");
     const int64_t every = facts["everyLevels"].Integer(), untilFirst = every - facts["firstLevel"].Integer();
@@ -106,6 +115,7 @@ const Commands commands{{"GET_SCRATCH_CARDS", TellCard}, {"COLLECT_SCRATCH_CARDS
 const LoginPart login{PayForgottenCards, LoginPart::Early};
 const Alarms alarms{{Feature, TellOpenCards}};
 const LevelUpPart levelUp{AddToLevelUp};
+const MergePart merge{KeepCards};
 const Orders orders{{"scratchCard", GiveCard}};
 
 }
