@@ -16,6 +16,7 @@ namespace {
 
 constexpr double WatchInterval = 1;
 constexpr double SignInTimeout = 10; // seconds until a login that nobody answers is tried over a new connection
+constexpr int MostDoublings = 4;     // of that time, one with each try: the server may just be slow
 constexpr std::string_view KickReason = "kick";
 
 }
@@ -28,6 +29,7 @@ void SmartFoxServerConnection::Initialize() {
     _client.OnLogin().Subscribe(*this, &SmartFoxServerConnection::OnLogin);
     _state->OnLoginAnswered.Subscribe(*this, [this] {
         if (_phase == Phase::SigningIn) Enter(Phase::SignedIn);
+        _silentLogins = 0;
     });
     _environment->CurrentEnvironmentAddress()
         .Where([](const std::string& address) { return !address.empty(); })
@@ -110,8 +112,10 @@ void SmartFoxServerConnection::Watch() {
     if (_phase == Phase::Kicked) return;
     // An attempt under way gives up by itself.
     if (_phase == Phase::Preparing || _phase == Phase::Connecting) return;
-    const bool isSilent = _phase == Phase::SigningIn && Time::RealNow() - _phaseSince > SignInTimeout;
+    const double patience = std::ldexp(SignInTimeout, std::min(_silentLogins, MostDoublings));
+    const bool isSilent = _phase == Phase::SigningIn && Time::RealNow() - _phaseSince > patience;
     if (_client.IsConnected() && Device::IsNetworkReachable() && !isSilent) return;
+    if (isSilent) ++_silentLogins;
     if (_state->CurrentConnectionState.Value() != ConnectionState::None) Lose(); // there was one
     CreateNewConnection();
 }

@@ -63,6 +63,7 @@ private:
     Phase _phase = Phase::Down;
     bool _isRetired = false, _isSignedOut = false;
     double _phaseSince = 0;
+    int _silentLogins = 0; // in a row
     int64_t _userId = 0, _supportId = 0;
     TimerHandle _preparing, _watch;
     SerialSubscription _loginAfterLogout;

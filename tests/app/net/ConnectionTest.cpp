@@ -150,6 +150,22 @@ TEST_F(ConnectionTest, ComesBackFromSilence) {
     EXPECT_TRUE(SignIn()) << log->Text();
 }
 
+TEST_F(ConnectionTest, ASlowServerHasMoreTimeWithEachLogin) {
+    Server::GameServer server;
+    Start(server);
+    ASSERT_TRUE(SignIn()) << log->Text();
+    Order(server, "withhold");
+    Order(server, "drop");
+    log.emplace();
+    Advance(180, 0.5);
+    int logins = 0;
+    for (std::size_t at = 0; (at = log->Text().find("ServerConnection.Login()", at)) != std::string::npos; ++at)
+        ++logins;
+    EXPECT_EQ(logins, 5) << "after 10, 30, 70 and 150 seconds";
+    Order(server, "calm");
+    EXPECT_TRUE(SignIn()) << log->Text();
+}
+
 TEST_F(ConnectionTest, WhoLeavesAndComesBackFindsWhatWasWrittenElsewhereSince) {
     Server::GameServer server;
     Start(server);
