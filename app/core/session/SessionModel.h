@@ -8,7 +8,7 @@ namespace App {
 
 struct SessionModel {
     std::string PublicIp;
-    bool IsMerging = false; // of two accounts
+    bool IsMerging = false; // two accounts have become one, which comes without being asked for
     std::string AppleToken; // here only; the stored one lies in protected storage
     std::string AppleCustomerName;
     bool IsLobbyLoaded = false;

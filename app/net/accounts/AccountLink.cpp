@@ -17,16 +17,15 @@ void AccountLink::Begin(Flow flow) {
     _state->LoginState.WhereEquals(LoginState::NotLoggedIn).Subscribe(_sessionDisposables, [this] { Fail(); });
     _checkResponses->OnReceived().First().Subscribe(
         _sessionDisposables, [this](const ProviderCheckResponse& response) { OnProviderCheck(response); });
-    AwaitAnswer();
+    AwaitAnswer([this] { Fail(); });
     if (IsFacebook())
         _requestService->FacebookProviderCheck(_flow->token);
     else
         _requestService->AppleProviderCheck(_flow->token);
 }
 
-void AccountLink::AwaitAnswer() {
-    _timeout = After(
-        _sessionDisposables, AnswerTimeout, [this] { Fail(); }, TimeKind::Real);
+void AccountLink::AwaitAnswer(std::function<void()> giveUp) {
+    _timeout = After(_sessionDisposables, AnswerTimeout, std::move(giveUp), TimeKind::Real);
 }
 
 void AccountLink::OnProviderCheck(const ProviderCheckResponse& response) {
@@ -39,6 +38,7 @@ void AccountLink::OnProviderCheck(const ProviderCheckResponse& response) {
     Log::Info("onCheckProviderResponse() --> provider already exists!");
     auto settings = std::make_shared<MergeAccountsPopup::Settings>();
     settings->IsFacebook = IsFacebook();
+    settings->Bonus = response.CoinBonus;
     _popupManager->ShowPopup("MergeAccountsPopup", settings);
 }
 
@@ -46,7 +46,10 @@ void AccountLink::SignUp() {
     if (!_flow || _timeout.IsRunning()) return; // a second tap
     _signUpResponses->OnReceived().Subscribe(
         _sessionDisposables, [this](const ProviderSignUpResponse& response) { OnSignUpResponse(response); });
-    AwaitAnswer();
+    AwaitAnswer([this] {
+        Fail();
+        LoginAnew(); // the server may have done it all the same: then the game that it has made comes
+    });
     if (IsFacebook())
         _requestService->FacebookProviderSignUp(_flow->token);
     else
@@ -71,7 +74,10 @@ void AccountLink::OnSignUpResponse(const ProviderSignUpResponse& response) {
 void AccountLink::UpdateProfile() {
     _state->SetCurrentLoginType(IsFacebook() ? LoginType::Facebook : LoginType::Apple);
     ClearSession().onLinked();
-    _sessionModel->IsMerging = true;
+    LoginAnew();
+}
+
+void AccountLink::LoginAnew() {
     if (_slotMachineManager->IsInMachine().Value()) _slotMachineManager->CloseMachine().Execute(); // the seat goes
     _connection->LoginAnew();
 }

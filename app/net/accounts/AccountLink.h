@@ -2,7 +2,6 @@
 // lets the player decide on merging if so, signs up, and logs in anew with it.
 #pragma once
 
-#include "app/core/session/SessionModel.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/connection/SmartFoxServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
@@ -31,10 +30,11 @@ public:
     void GoBack();
 
 private:
-    void AwaitAnswer();
+    void AwaitAnswer(std::function<void()> giveUp);
     void OnProviderCheck(const ProviderCheckResponse& response);
     void OnSignUpResponse(const ProviderSignUpResponse& response);
     void UpdateProfile();
+    void LoginAnew();
     void OnAlreadyAssigned();
     void Fail();
     Flow ClearSession();
@@ -51,7 +51,6 @@ private:
     Injected<ISessionSettingsDataManager> _sessionSettings;
     Injected<SmartFoxServerConnection> _connection;
     Injected<SmartfoxConnectionState> _state;
-    Injected<SessionModel> _sessionModel;
 };
 
 }

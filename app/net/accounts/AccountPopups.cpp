@@ -8,12 +8,15 @@
 
 namespace App {
 
-EXPOSE(MergeAccountsPopup, Popup, _facebookPanel, _applePanel, _buttons, _loader, Connect, GoBack)
+EXPOSE(MergeAccountsPopup, Popup, _facebookPanel, _applePanel, _buttons, _loader, _bonusText, Connect, GoBack)
 
 void MergeAccountsPopup::Init(std::shared_ptr<PopupSettings> settings) {
     if (auto* merge = dynamic_cast<Settings*>(settings.get())) {
         _facebookPanel->SetActive(merge->IsFacebook);
         _applePanel->SetActive(!merge->IsFacebook);
+        _bonusText->SetText(merge->Bonus > 0
+                                ? NumberExtensions::FormatWithCommas(double(merge->Bonus)) + " coins on top!"
+                                : "It has already had its bonus for connecting.");
     }
     Popup::Init(std::move(settings));
 }

@@ -4,6 +4,7 @@
 
 #include "app/net/accounts/AccountLink.h"
 #include "app/ui/popups/Popup.h"
+#include "runtime/text/Text.h"
 
 namespace App {
 
@@ -12,6 +13,7 @@ class MergeAccountsPopup : public Popup {
 public:
     struct Settings : PopupSettings {
         bool IsFacebook = true;
+        int64_t Bonus = 0; // for connecting Facebook; none when the account has had it
     };
     void Init(std::shared_ptr<PopupSettings> settings) override;
 
@@ -20,6 +22,7 @@ public:
 
 private:
     Ref<SceneObject> _facebookPanel, _applePanel, _buttons, _loader;
+    Ref<Text> _bonusText;
     Injected<AccountLink> _link;
 };
 

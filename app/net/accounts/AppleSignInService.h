@@ -1,6 +1,7 @@
 // How a player comes to play with an Apple account.
 #pragma once
 
+#include "app/core/session/SessionModel.h"
 #include "app/net/accounts/AccountLink.h"
 #include "app/net/analytics/IBIManager.h"
 

@@ -66,7 +66,7 @@ void FacebookService::RequestLogout(bool withFacebookLogout) {
     _connection->Logout();
     _connectionState->SetCurrentLoginType(LoginType::Guest);
     using enum PlayerPrefsKey;
-    for (auto key : {FacebookToken, FacebookID, AppleId, AppleToken, AuthToken, RecoveryRepository})
+    for (auto key : {FacebookToken, FacebookID, AppleId, AppleToken, AuthToken})
         PlayerPrefsHelper::Set(key, "");
     for (auto key : {LoggedToFacebook, LoggedToApple, LoggedIn})
         PlayerPrefsHelper::Set(key, false);

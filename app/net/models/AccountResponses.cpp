@@ -5,7 +5,8 @@
 namespace App {
 
 JSON_FIELDS_DERIVED(ProviderCheckResponse, BaseResponse, Optional("success", &ProviderCheckResponse::IsSuccess),
-                    Optional("is_exist", &ProviderCheckResponse::IsProviderExist))
+                    Optional("is_exist", &ProviderCheckResponse::IsProviderExist),
+                    Optional("coin_bonus", &ProviderCheckResponse::CoinBonus))
 
 JSON_FIELDS_DERIVED(ProviderSignUpResponse, BaseResponse, Required("action_type", &ProviderSignUpResponse::ActionType),
                     Optional("coin_bonus", &ProviderSignUpResponse::CoinBonus),

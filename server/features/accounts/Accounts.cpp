@@ -76,19 +76,20 @@ std::optional<int64_t> FindOther(const Request& request, const Proof& proof) {
     return known == request.player.Id ? std::nullopt : known;
 }
 
-void CheckAccount(Request& request) {
-    const Proof proof = FindProof(request.parameters);
-    request.Answer(KeyValueObject()
-                       .Put("success", proof.provider != nullptr)
-                       .Put("is_exist", proof.provider && FindOther(request, proof)));
+// None where either of two that merge has had it.
+int64_t SignUpBonus(const Request& request, const Provider& provider, std::optional<int64_t> other) {
+    const bool isPaid = HadSignUpBonus(request.player) || (other && HadSignUpBonus(request.game.players.Load(*other)));
+    return isPaid || provider.firstAction ? 0 : request.game.Facts("economy")["facebookBonus"].Integer();
 }
 
-int64_t PaySignUpBonus(Request& request) {
-    if (HadSignUpBonus(request.player)) return 0;
-    request.player.Remember(Feature, AccountRecord{true});
-    const int64_t bonus = request.game.Facts("economy")["facebookBonus"].Integer();
-    request.player.Coins += bonus;
-    return bonus;
+void CheckAccount(Request& request) {
+    const Proof proof = FindProof(request.parameters);
+    if (!proof.provider) return request.Answer(KeyValueObject().Put("success", false).Put("is_exist", false));
+    const auto other = FindOther(request, proof);
+    request.Answer(KeyValueObject()
+                       .Put("success", true)
+                       .Put("is_exist", other.has_value())
+                       .Put("coin_bonus", SignUpBonus(request, *proof.provider, other)));
 }
 
 // Also once more, when the answer was lost or the player has signed out since.
@@ -97,11 +98,13 @@ void LinkAccount(Request& request) {
     const Provider* provider = proof.provider;
     if (!provider) return request.Answer(KeyValueObject().Put("action_type", int(SignUp::Error)));
     const auto other = FindOther(request, proof);
+    const int64_t bonus = SignUpBonus(request, *provider, other);
     if (other)
         Merge(request, *other);
     else
         request.game.players.Recognise(request.player.Id, provider->kind, proof.token);
-    const int64_t bonus = other || provider->firstAction ? 0 : PaySignUpBonus(request);
+    request.player.Coins += bonus;
+    if (bonus > 0) request.player.Remember(Feature, AccountRecord{true});
     request.visitor.token = request.game.RandomText();
     request.Answer(
         KeyValueObject()
