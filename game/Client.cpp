@@ -1,11 +1,14 @@
 #include "game/Client.h"
 
+#include "app/core/session/SessionModel.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/net/connection/SmartFoxServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/ui/screens/IScreenManager.h"
 #include "runtime/assets/Scenes.h"
 #include "runtime/core/SceneObject.h"
+#include "runtime/core/World.h"
+#include "runtime/data/Settings.h"
 
 using namespace Runtime;
 
@@ -22,7 +25,7 @@ Client::~Client() {
 void Client::Begin() {
     _app.emplace(_hosts);
     _app->Services().Resolve<App::SmartfoxConnectionState>().OnAccountEnded.First().Subscribe(
-        _whileRunning, [this] { StartRoutine(_whileRunning, StartOver()); });
+        _whileRunning, [this] { StartRoutine(_whileRunning, LeaveAccount()); });
     if (_onBegin) _onBegin(_app->Services());
 }
 
@@ -33,14 +36,24 @@ void Client::End() {
 }
 
 // The old scene stays until the new one is there, so that the screen is never empty.
-Routine Client::StartOver() {
+Routine Client::LeaveAccount() {
     const SceneLoad login = Scenes::Load("Login", SceneMode::Single, false);
     co_await Until([login] { return login.IsLoaded(); });
+    World::Get().AtFrameEnd([this, login] { // nothing of the old app may run once its objects are gone
+        StartOver();
+        login.Activate();
+    });
+}
+
+void Client::StartOver() {
     const bool isSignedOut = _app->Services().Resolve<App::SmartFoxServerConnection>().IsSignedOut();
     End();
+    Settings::OfAccount().DeleteAll();
     Begin();
-    if (isSignedOut) _app->Services().Resolve<App::SmartFoxServerConnection>().Logout(); // the player chooses who plays
-    login.Activate();
+    if (isSignedOut)
+        _app->Services().Resolve<App::SmartFoxServerConnection>().Logout(); // the player chooses who plays
+    else
+        _app->Services().Resolve<App::SessionModel>().IsMerging = true;
 }
 
 bool Client::IsInLobby() {

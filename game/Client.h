@@ -26,7 +26,8 @@ public:
 private:
     void Begin();
     void End();
-    Runtime::Routine StartOver();
+    Runtime::Routine LeaveAccount();
+    void StartOver();
 
     const App::HostsConfig _hosts;
     const OnBegin _onBegin;

@@ -1,11 +1,15 @@
 // Linking and merging accounts, signing out and in again. The platform's answers come from PlatformScript.
 #include "app/core/session/PlayerPrefs.h"
 #include "app/net/accounts/AppleSignInService.h"
+#include "app/net/accounts/IFacebookService.h"
 #include "app/net/requests/IRequestService.h"
 #include "runtime/device/PlatformScript.h"
 #include "tests/journeys/AppJourney.h"
 
+#include <regex>
+
 using namespace App;
+using Tests::AppJourney;
 
 namespace {
 
@@ -102,9 +106,9 @@ TEST_F(AccountJourney, WhoSignsOutWhileTheServerIsAwayChoosesWhenItIsBack) {
     Get<IRequestService>().SendExtensionRequest("EDIT_PROFILE", KeyValueObject().Put("name", "Zoe"));
     Tap("SignOutPopup/Panel/Content/Go/Button");
     WaitFor("GuestButton");
-    WaitFor("ReconnectionPopup");
+    WaitToRead("StartupNotice/Panel", "NO CONNECTION");
     StartServer();
-    WaitUntilGone("ReconnectionPopup");
+    WaitUntilGone("StartupNotice/Panel");
     Advance(5, 0.1);
     Order("drop");
     Advance(5, 0.1);
@@ -144,6 +148,37 @@ TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
     EXPECT_EQ(Player(), apple);
     Restart();
     EXPECT_EQ(Player(), apple);
+}
+
+TEST_F(AccountJourney, AMergePaysTheBonusOnceAndIsNotLostWhenItsAnswerIsLate) {
+    auto connect = [this] {
+        Open("FacebookPopup");
+        Tap("FacebookPopup/Panel/Content/Go/Button");
+        See("MergeAccountsPopup/Panel/Facebook");
+    };
+    SignOut();
+    SignIn("FacebookButton");
+    const int64_t account = Player();
+    SignOut();
+    SignIn("GuestButton");
+    connect();
+    Picture("merge-with-bonus");
+    EXPECT_EQ(Read("MergeAccountsPopup/Panel/Facebook/Bonus"), "500,000 coins on top!");
+    Order("withhold");
+    Tap("Buttons/Connect");
+    See("FbSignInIssuePopup");
+    Order("calm");
+    WaitToRead(Lobby, "2,500,000");
+    WaitForNoPopup();
+    EXPECT_EQ(Player(), account);
+
+    SignOut();
+    SignIn("IosButton");
+    connect();
+    Picture("merge-without-bonus");
+    EXPECT_EQ(Read("MergeAccountsPopup/Panel/Facebook/Bonus"), "It has already had its bonus for connecting.");
+    Tap("Buttons/Connect");
+    WaitToRead(Lobby, "3,500,000");
 }
 
 TEST_F(AccountJourney, ALinkThatFailsLeavesTheGuestAsBefore) {
@@ -190,4 +225,51 @@ TEST_F(AccountJourney, AProviderThatSaysNoLeadsBackToTheButtons) {
     Restart();
     EXPECT_EQ(Player(), guest);
     EXPECT_EQ(PlayerPrefsHelper::Get<std::string>(PlayerPrefsKey::AppleToken), "");
+}
+
+TEST_F(AppJourney, WhoSignsInAfterSomebodyElseFindsAFreshStart) {
+    auto seen = [this] {
+        WaitFor(Lobby);
+        WaitUntilGone("AppLoadingScreen");
+        Advance(5, 0.1);
+        static const std::regex different("Guest[0-9]+|[0-9]+[:,][0-9:,]+"); // names, jackpots, what is left of a time
+        std::string all = Read(Lobby) + std::regex_replace(WhatIsThere(), different, "...");
+        for (auto machine :
+             {"MoonVault", "OwlwickHollow", "Tidewhisper", "FuseGulch", "CinderOrchard", "Wyrmhoard"})
+            all += Find(fmt::format("{}Tile/Content/Locked", machine)) ? ", locked" : ", open";
+        return all;
+    };
+    OfferAllFeatures();
+    EnterLobby();
+    const std::string fresh = seen();
+    Picture("first");
+
+    for (auto [order, parameters] : {std::pair{"levelUp", R"({"count": 9})"},
+                                     {"tierUp", "{}"},
+                                     {"chest", "{}"},
+                                     {"mission", R"({"count": 2})"},
+                                     {"goldRush", R"({"level": 10, "points": 450})"},
+                                     {"challengeComplete", "{}"},
+                                     {"chaser", R"({"left": 0})"},
+                                     {"blast", R"({"picks": 5})"},
+                                     {"lotteryTickets", R"({"count": 20})"},
+                                     {"inbox", R"({"kind": "gift"})"},
+                                     {"miniGame", "{}"},
+                                     {"diro", "{}"},
+                                     {"scratchCard", "{}"},
+                                     {"wot", "{}"},
+                                     {"popup", R"({"id": 10})"},
+                                     {"popup", R"({"id": 6})"}})
+        Order(order, parameters);
+    Advance(5, 0.1);
+    Picture("used");
+    Order("popup", R"({"id": 6})"); // on its way
+    Get<IFacebookService>().RequestLogout(true);
+    WaitFor("GuestButton");
+    Advance(10, 0.1);
+    Picture("signed-out");
+    Tap("FacebookButton");
+    EXPECT_EQ(seen(), fresh);
+    Picture("second");
+    endsWithServersBalance = false; // of the first player
 }

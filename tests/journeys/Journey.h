@@ -62,6 +62,7 @@ public:
 
 protected:
     void TearDown() override;
+    std::string WhatIsThere() const; // each text that is shown
 
 private:
     struct Spot {
@@ -72,7 +73,6 @@ private:
     void Pointer(WindowEvent::Kind kind, Vec2 screen);
     void TapOn(Vec2 screen);
     void DragOn(Vec2 screen, Vec2 way, double seconds);
-    std::string WhatIsThere() const;
     void CheckPicture(const std::filesystem::path& file);
 
     std::vector<std::string> _expectedErrors;

@@ -25,13 +25,14 @@ bool IsProtected(PlayerPrefsKey key) {
 }
 
 Settings& StoreOf(PlayerPrefsKey key) {
+    if (key == PlayerPrefsKey::RecoveryRepository) return Settings::OfAccount();
     return IsProtected(key) ? Settings::Protected() : Settings::Plain();
 }
 
 void LogUnreadable(PlayerPrefsKey key, const std::type_info& type, const std::exception& error) {
     Log::Error("Exception while deserializing object of type '{}'. Exception message: {}. \r\nInput string: '{}'. ",
                ClassInfo::NameOf(type), error.what(),
-               IsProtected(key) ? "(protected)" : Settings::Plain().Text(EnumName(key)));
+               IsProtected(key) ? "(protected)" : StoreOf(key).Text(EnumName(key)));
 }
 
 }

@@ -67,29 +67,29 @@ T Get(PlayerPrefsKey key, const T& fallback = {}) {
 
 }
 
-// The same for keys of a view's own, in plain storage.
+// The same for keys of a view's own. They tell how far the player has come, and go with the account.
 namespace PlayerPrefsUtils {
 
 template <class T>
 void Save(std::string_view key, const T& value) {
     if constexpr (std::is_same_v<T, int32_t> || std::is_same_v<T, bool>)
-        Settings::Plain().SetInteger(key, value);
+        Settings::OfAccount().SetInteger(key, value);
     else if constexpr (std::is_same_v<T, float>)
-        Settings::Plain().SetDecimal(key, value);
+        Settings::OfAccount().SetDecimal(key, value);
     else
-        Settings::Plain().SetText(key, ToJson(value).View().Write());
+        Settings::OfAccount().SetText(key, ToJson(value).View().Write());
 }
 
 // A new value where nothing is stored. Throws a JsonError when what is stored cannot be read.
 template <class T>
 T Load(std::string_view key) {
     if constexpr (std::is_same_v<T, int32_t>)
-        return Settings::Plain().Integer(key);
+        return Settings::OfAccount().Integer(key);
     else if constexpr (std::is_same_v<T, bool>)
-        return Settings::Plain().Integer(key) == 1;
+        return Settings::OfAccount().Integer(key) == 1;
     else if constexpr (std::is_same_v<T, float>)
-        return Settings::Plain().Decimal(key);
-    else if (const std::string text = Settings::Plain().Text(key); !text.empty())
+        return Settings::OfAccount().Decimal(key);
+    else if (const std::string text = Settings::OfAccount().Text(key); !text.empty())
         return FromJson<T>(Json::Parse(text));
     else
         return T();

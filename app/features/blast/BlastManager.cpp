@@ -33,8 +33,8 @@ public:
     void Buy() override;
     void LogBi(std::string_view action, std::string_view trigger = {},
                TriggerType type = TriggerType::TRIGGER_TYPE_AUTOMATIC) override;
-    std::string InfoPopupShowTime() const override { return Settings::Plain().Text(InfoShowTimeKey); }
-    void SetInfoPopupShowTime(std::string_view time) override { Settings::Plain().SetText(InfoShowTimeKey, time); }
+    std::string InfoPopupShowTime() const override { return Settings::OfAccount().Text(InfoShowTimeKey); }
+    void SetInfoPopupShowTime(std::string_view time) override { Settings::OfAccount().SetText(InfoShowTimeKey, time); }
 
 private:
     void OnData(const BlastResponse& answer);

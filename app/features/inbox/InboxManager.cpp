@@ -66,7 +66,7 @@ void InboxManager::CloseMonetizationMessage(const std::string& id) {
     Remove(id);
 }
 
-// It follows every login: what it lacks has gone meanwhile, or belongs to the account before.
+// It follows every login: what it lacks has gone meanwhile.
 void InboxManager::OnList(const GetInboxMessagesResponse& list) {
     if (list.Error) return;
     _messages.clear();

@@ -3,7 +3,6 @@
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/state/IStateManager.h"
-#include "app/net/connection/IServerConnection.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/ScreenBase.h"
 
@@ -56,12 +55,7 @@ void LeaderboardsManager::OnLeaderboardSummaryReceived(const GetLeaderboardSumma
 
 Routine LeaderboardsManager::ShowResults(GetLeaderboardSummaryResponse summary) {
     _results.push_back(summary);
-    const int64_t player = _connection->SupportId();
     if (!IsFreeInLobby()) co_await Until([this] { return IsFreeInLobby(); });
-    if (_connection->SupportId() != player) { // somebody else has signed in
-        ForgetResult(summary);
-        co_return;
-    }
 
     const auto prepare = [summary](ScreenBase& screen) {
         dynamic_cast<ScreenWith<GetLeaderboardSummaryResponse>&>(screen).ScreenParameter = summary;

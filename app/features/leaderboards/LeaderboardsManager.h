@@ -12,7 +12,6 @@ namespace App {
 class ILobbyManager;
 class IPopupManager;
 class IScreenManager;
-class IServerConnection;
 class ISlotMachineManager;
 class IStateManager;
 
@@ -51,7 +50,6 @@ private:
     Injected<IResponseService<GetLeaderboardsDataResponse>> _dataResponses;
     Injected<IResponseService<GetLeaderboardSummaryResponse>> _summaryResponses;
     Injected<IResponseService<LeaderboardsNotifyChangeResponse>> _changeResponses;
-    Injected<IServerConnection> _connection;
     Injected<ILobbyManager> _lobbyManager;
     Injected<IPopupManager> _popupManager;
     Injected<IScreenManager> _screenManager;

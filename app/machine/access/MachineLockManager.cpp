@@ -3,7 +3,6 @@
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/net/data/MachineDataManager.h"
 #include "app/net/data/PromoBoxDataManager.h"
-#include "runtime/assets/Scenes.h"
 
 #include <charconv>
 
@@ -25,9 +24,6 @@ void MachineLockManager::Initialize() {
     refreshOn(_machineDataManager->Lobbies());
     // A frame later, when the player's level has been taken from the answer.
     _loginResponses->OnReceived().DelayFrames().Subscribe(*this, &MachineLockManager::Refresh);
-    Scenes::OnActiveChanged().Subscribe(*this, [this](const std::string& scene) {
-        if (scene.find("Login") != scene.npos) _unlocked.clear(); // the next player may not have come so far
-    });
 }
 
 void MachineLockManager::UnlockMachine(int64_t machineId) {

@@ -1,7 +1,6 @@
 #include "app/net/data/UserSettingsDataManager.h"
 
 #include "app/core/session/PlayerPrefs.h"
-#include "app/net/connection/IServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/models/ZoneLoginResponse.h"
 #include "app/net/requests/IRequestService.h"
@@ -42,8 +41,6 @@ void UserSettingsDataManager::Tell(std::string_view serverKey, bool isOn) {
 
 void UserSettingsDataManager::TakeOver(const ZoneLoginResponse& login) {
     const auto& preferences = login.Preferences;
-    const int64_t player = _connection->SupportId();
-    if (std::exchange(_player, player) != player) _untold.clear(); // the choices were another one's
     auto follow = [this, untold = std::exchange(_untold, {})](Property<bool>& isOn, std::string_view serverKey,
                                                               bool onServer) {
         if (const auto choice = untold.find(serverKey); choice != untold.end()) return Tell(serverKey, choice->second);

@@ -12,7 +12,6 @@
 namespace App {
 
 class IRequestService;
-class IServerConnection;
 struct SmartfoxConnectionState;
 struct ZoneLoginResponse;
 
@@ -38,10 +37,8 @@ private:
     Choices _untold;
     Choices _justTold; // a connection that is lost now may not have carried them
     AnswerWait _hearing;
-    int64_t _player = 0; // of the last login
     Injected<IResponseService<ZoneLoginResponse>> _loginResponses;
     Injected<IRequestService> _requestService;
-    Injected<IServerConnection> _connection;
     Injected<SmartfoxConnectionState> _connectionState;
 };
 

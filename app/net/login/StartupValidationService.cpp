@@ -15,14 +15,6 @@ bool IsLoginScene(std::string_view name) {
 
 void StartupValidationService::Initialize() {
     _state->LoginState.WhereEquals(LoginState::LoggedIn).Subscribe(*this, [this] { MarkEvent(Event::Smartfox); });
-    Scenes::OnActiveChanged().Where(IsLoginScene).Subscribe(*this, &StartupValidationService::StartOver);
-}
-
-void StartupValidationService::StartOver() {
-    _loading.Stop();
-    _isLobbyDownloaded = false;
-    _sessionModel->IsLobbyLoaded = false;
-    _lobbyLoadingHandle.Set({});
 }
 
 void StartupValidationService::MarkEvent(Event event) {

@@ -17,7 +17,6 @@ public:
     void MarkEvent(Event event) override;
 
 private:
-    void StartOver();
     Routine LoadLobby(); // until it succeeds
     Routine TryToLoadLobby();
 

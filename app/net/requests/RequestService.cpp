@@ -77,15 +77,15 @@ void RequestService::Block() {
 
 // A connection that still stands after the wait has carried it.
 void RequestService::KeepUntilHeard(std::string_view command, const KeyValueObject& parameters) {
-    _unheard.push_back({std::string(command), parameters, _connection->SupportId()});
+    _unheard.push_back({std::string(command), parameters});
     _hearing.Begin([this] {
         if (_state->IsLoggedIn()) _unheard.clear();
     });
 }
 
 void RequestService::RepeatUnheard() {
-    for (auto& [command, parameters, player] : std::exchange(_unheard, {}))
-        if (player == _connection->SupportId()) Send(command, std::move(parameters));
+    for (auto& [command, parameters] : std::exchange(_unheard, {}))
+        Send(command, std::move(parameters));
 }
 
 // A successful one is followed by a new login, which releases what waits.

@@ -35,7 +35,6 @@ private:
     struct Held {
         std::string command;
         KeyValueObject parameters;
-        int64_t player = 0; // of an unheard one
     };
     bool _blockRequests = false;
     std::deque<Held> _held, _unheard;

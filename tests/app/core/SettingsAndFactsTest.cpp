@@ -67,7 +67,7 @@ TEST_F(PlayerPrefsTest, ViewsKeepValuesUnderKeysOfTheirOwn) {
     EXPECT_TRUE(Load<bool>("flag"));
     EXPECT_EQ(Load<int>("count"), 7);
     EXPECT_EQ(Load<std::vector<int>>("seen"), (std::vector{1, 2}));
-    Settings::Plain().SetText("seen", "[1,");
+    Settings::OfAccount().SetText("seen", "[1,");
     EXPECT_THROW(Load<std::vector<int>>("seen"), JsonError);
 }
 

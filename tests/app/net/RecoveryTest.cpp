@@ -124,7 +124,7 @@ TEST_F(RecoveryTest, ItemsWaitForTheirHandlerAndComeOneByOne) {
     ChestData afterRestart;
     container.Make<RecoveryManager>()->RegisterData(afterRestart);
     EXPECT_EQ(afterRestart.saved, "ab");
-    EXPECT_EQ(Settings::Plain().Text("RecoveryRepository"), R"({"DataList":[{"Key":"ChestData","Value":"ab"}]})");
+    EXPECT_EQ(Settings::OfAccount().Text("RecoveryRepository"), R"({"DataList":[{"Key":"ChestData","Value":"ab"}]})");
 
     tray.OnRecoveryCompleted.OnNext();
     EXPECT_EQ(tray.Hear(), "b");
