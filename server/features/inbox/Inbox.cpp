@@ -51,7 +51,7 @@ public:
 private:
     JsonView Kinds() const { return _request.game.Facts("inbox")["letters"]; }
     bool IsOver(const std::string& id, const InboxLetter& letter) const;
-    bool IsDue(const std::string& kind) const;
+    int64_t NextTime(std::string_view kind) const; // when the next letter of this kind is due
     Json Message(const std::string& id) const;
 
     Request& _request;
@@ -108,9 +108,9 @@ void Inbox::Send(const std::string& kind, std::string gameId) {
     const int64_t now = _request.game.Now(), hours = facts["lastsHours"].Integer();
     const std::string id = fmt::format("{}-{}", kind, _request.game.RandomText());
     if (ActionOf(facts) == DeepLink) PromiseBonus(_request.player, id, action["missed_popup"]["bonus"].Integer());
-    if (Plays(facts, ScratchCard)) gameId = DealScratchCard(_request);
     if (Plays(facts, Diro)) gameId = InviteToDiro(_request);
     const int64_t endsAt = hours > 0 ? now + hours * Hour : Never;
+    if (Plays(facts, ScratchCard)) gameId = DealScratchCard(_request, endsAt);
     if (Plays(facts, Funfair) && gameId.empty()) gameId = GrantMiniGame(_request, {.EndsAt = endsAt});
     _box.Letters[id] = {kind, gameId, endsAt};
     _box.LastSent[kind] = now;
@@ -132,13 +132,14 @@ bool Inbox::IsOver(const std::string& id, const InboxLetter& letter) const {
     return Plays(facts, ScratchCard) && TellScratchCard(_request.player, letter.GameId).ToJson()["error"].IsText();
 }
 
-bool Inbox::IsDue(const std::string& kind) const {
+int64_t Inbox::NextTime(std::string_view kind) const {
     const JsonView facts = Kinds()[kind];
-    if (_request.player.Level < facts["level"].Integer(Never)) return false;
-    if (!Offers(_request.game, Feature) || !Offers(_request.game, facts["feature"].Text(Feature))) return false;
+    if (_request.player.Level < facts["level"].Integer(Never)) return Never;
+    if (!Offers(_request.game, Feature) || !Offers(_request.game, facts["feature"].Text(Feature))) return Never;
     auto last = _box.LastSent.find(kind);
+    if (last == _box.LastSent.end()) return _request.game.Now();
     const int64_t hours = facts["everyHours"].Integer();
-    return last == _box.LastSent.end() || (hours > 0 && last->second + hours * Hour <= _request.game.Now());
+    return hours > 0 ? last->second + hours * Hour : Never;
 }
 
 void Inbox::Refresh() {
@@ -146,7 +147,7 @@ void Inbox::Refresh() {
     for (auto& [id, letter] : letters)
         if (IsOver(id, letter)) Remove(id);
     for (auto& [kind, facts] : Kinds().Entries())
-        if (IsDue(std::string(kind))) Send(std::string(kind));
+        if (NextTime(kind) <= _request.game.Now()) Send(std::string(kind));
 }
 
 void Inbox::MarkSeen(const std::string& id) {
@@ -166,6 +167,8 @@ void Inbox::Store() {
     int64_t next = Never;
     for (auto& [id, letter] : _box.Letters)
         next = std::min(next, letter.EndsAt);
+    for (auto& [kind, facts] : Kinds().Entries())
+        next = std::min(next, NextTime(kind));
     if (next != Never) _request.player.Alarms[std::string(Feature)] = next;
     _request.player.Remember(Feature, _box);
 }

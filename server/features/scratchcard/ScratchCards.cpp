@@ -14,9 +14,9 @@ struct ScratchCard {
     std::string Codes; // row by row
     std::vector<double> Prizes;
     double Multiplier = 1, MaxWin = 0;
-    int64_t DealtAt = 0;
+    int64_t DealtAt = 0, GiftUntil = 0;
 };
-JSON_FIELDS(ScratchCard, JSON_KEYS(ScratchCard, Codes, Prizes, Multiplier, MaxWin, DealtAt))
+JSON_FIELDS(ScratchCard, JSON_KEYS(ScratchCard, Codes, Prizes, Multiplier, MaxWin, DealtAt, GiftUntil))
 
 namespace {
 
@@ -68,15 +68,16 @@ void PayCard(Request& request) {
     RefreshInbox(request);
 }
 
-// A card that was left unscratched is not lost. A new one is told again, once the player has settled in.
+// A card that was left unscratched is not lost, and a new one is told again, once the player has settled in. A gift
+// waits until its time is over, and goes then.
 void PayForgottenCards(Request& request, KeyValueObject& login) {
     const auto cards = request.player.Recall<OpenCards>(Feature);
     const int64_t patience = request.game.Facts("scratchcard")["secondsToScratch"].Integer();
     OpenCards kept;
     for (auto& [id, card] : cards)
-        if (request.game.Now() < card.DealtAt + patience)
+        if (request.game.Now() < (card.GiftUntil ? card.GiftUntil : card.DealtAt + patience))
             kept[id] = card;
-        else
+        else if (!card.GiftUntil)
             request.player.Coins += Total(card);
     if (!kept.empty()) request.player.Alarms[std::string(Feature)] = request.game.Now() + SecondsToTheLobby;
     if (kept.size() == cards.size()) return;
@@ -86,7 +87,7 @@ void PayForgottenCards(Request& request, KeyValueObject& login) {
 
 void TellOpenCards(Request& request) {
     for (auto& [id, card] : request.player.Recall<OpenCards>(Feature))
-        request.Push("GET_SCRATCH_CARDS", TellScratchCard(request.player, id));
+        if (!card.GiftUntil) request.Push("GET_SCRATCH_CARDS", TellScratchCard(request.player, id));
 }
 
 void KeepCards(Game&, Player& account, const Player& guest) {
@@ -120,10 +121,10 @@ const Orders orders{{"scratchCard", GiveCard}};
 
 }
 
-std::string DealScratchCard(Request& request) {
+std::string DealScratchCard(Request& request, int64_t giftUntil) {
     Game& game = request.game;
     JsonView facts = game.Facts("scratchcard");
-    ScratchCard card{.Multiplier = AnyOf(game, facts["multipliers"]), .DealtAt = game.Now()};
+    ScratchCard card{.Multiplier = AnyOf(game, facts["multipliers"]), .DealtAt = game.Now(), .GiftUntil = giftUntil};
     const double scale = Benefit(game, request.player, "scratchCard");
     const int64_t sureRow = game.Random(0, Rows - 1);
     for (int row = 0; row < Rows; ++row) {

@@ -5,7 +5,8 @@
 
 namespace Server {
 
-std::string DealScratchCard(Request& request); // its id, with which the client asks for it
+// Its id, with which the client asks for it. A gift waits for that as long as it lasts; any other card is the player's.
+std::string DealScratchCard(Request& request, int64_t giftUntil = 0);
 KeyValueObject TellScratchCard(const Player& player, const std::string& id);
 
 }

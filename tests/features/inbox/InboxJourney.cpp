@@ -62,6 +62,39 @@ TEST_F(InboxJourney, CountsWhatWasSeenPaysOnceAndEmpties) {
     WaitToRead("InboxButton/Badge/Label", "1"); // the next gift
 }
 
+TEST_F(InboxJourney, ThePromisedGiftComesToALobbyThatStaysOpen) {
+    const std::string gift = Item("gift");
+    OpenInbox();
+    Tap(gift + "/Action");
+    WaitUntilGone("InboxButton/Badge");
+    TapAt({-800, 0});
+    Skip(24h);
+    WaitToRead("InboxButton/Badge/Label", "1");
+    OpenInbox();
+    EXPECT_EQ(Read(Item("gift") + "/Title"), "25,000 FREE COINS");
+}
+
+TEST_F(InboxJourney, ACardToScratchWaitsAsLongAsItsLetter) {
+    std::string card = Send("scratch");
+    const int64_t before = CoinsOnServer();
+    for (auto [time, isThere] : {std::pair{47h, true}, {2h, false}}) {
+        CloseApp();
+        Skip(time);
+        EnterLobby();
+        Advance(30, 0.1);
+        EXPECT_FALSE(Find("ScratchCardPopup")) << "before its letter was opened";
+        OpenInbox();
+        EXPECT_EQ(Get<App::InboxManager>().InboxMessages().contains(card), isThere);
+        EXPECT_EQ(CoinsOnServer(), before);
+        TapAt({-800, 0});
+        WaitUntilGone("InboxView/Open");
+    }
+    card = Send("scratch");
+    OpenInbox();
+    Tap(card + "/Action");
+    WaitFor("ScratchCardPopup");
+}
+
 TEST_F(InboxJourney, AClaimWhoseAnswerIsLostIsPaidOnce) {
     const int64_t before = CoinsOnServer();
     const std::string gift = Item("gift");
