@@ -88,9 +88,16 @@ public:
             InviteToDiro(_request);
         }
         if (!popup["gift"].Exists()) return told;
-        const std::string key = "popup:" + NameOf(popup);
+        const std::string key = GiftOf(popup);
         if (HasRested(_state.Gifts, key, popup["rest"].Integer(Never))) Promise(key, popup["gift"].Integer());
         return Owed(key) ? WithGift(std::move(told), key) : TellGone();
+    }
+
+    // Whoever asks by its number gets a gift, a goal or a game no sooner than who waits for it.
+    KeyValueObject ForId(JsonView popup) {
+        const bool gives = popup["gift"].Exists() || popup["goal"].Exists() || popup["game"].Exists();
+        const bool isOpen = _state.Goals.contains(NameOf(popup)) || Owed(GiftOf(popup));
+        return !gives || isOpen || IsMeantForPlayer(popup) ? Tell(popup, ById) : TellGone();
     }
 
     KeyValueArray ForTrigger(std::string_view trigger) {
@@ -115,13 +122,17 @@ public:
         PromiseBonus(_request.player, key, coins);
     }
 
-    void TellMissed(KeyValueObject& login) const {
+    void TellMissed(KeyValueObject& login) {
+        std::string missed;
         for (auto& [key, time] : _state.Gifts)
-            if (Owed(key))
-                login.Put("missed_popup", KeyValueObject()
-                                              .Put("bonus_id", key)
-                                              .Put("bonus", double(Owed(key)))
-                                              .Put("popup_id", _facts["giftPopup"].Integer()));
+            if (Owed(key)) missed = key;
+        if (missed.empty()) return;
+        login.Put("missed_popup", KeyValueObject()
+                                      .Put("bonus_id", missed)
+                                      .Put("bonus", double(Owed(missed)))
+                                      .Put("popup_id", _facts["giftPopup"].Integer()));
+        for (auto& [none, popup] : _facts["popups"].Entries())
+            if (GiftOf(popup) == missed) _state.Shown[NameOf(popup)] = Now(); // the same gift needs no second popup
     }
 
     void Count(const PlayedSpin& spin) {
@@ -134,6 +145,7 @@ public:
 
 private:
     static std::string NameOf(JsonView popup) { return std::string(popup["popup_name"].Text()); }
+    static std::string GiftOf(JsonView popup) { return "popup:" + NameOf(popup); }
     int64_t Now() const { return _request.game.Now(); }
     int64_t Owed(const std::string& key) const { return PromisedBonus(_request.player, key); }
 
@@ -160,12 +172,16 @@ private:
         return {};
     }
 
+    bool IsMeantForPlayer(JsonView popup) const {
+        return Offers(_request.game, popup["game"].Text(Feature)) &&
+               _request.player.Coins < popup["belowCoins"].Integer(Never) &&
+               _request.player.Level >= popup["level"].Integer();
+    }
+
     bool IsDue(JsonView popup) const {
-        if (!Offers(_request.game, popup["game"].Text(Feature))) return false;
-        if (popup["belowCoins"].Exists() && _request.player.Coins >= popup["belowCoins"].Integer()) return false;
         const int64_t rest = popup["rest"].Integer();
-        return _request.player.Level >= popup["level"].Integer() && !_state.Goals.contains(NameOf(popup)) &&
-               HasRested(_state.Shown, NameOf(popup), rest) && HasRested(_state.Gifts, "popup:" + NameOf(popup), rest);
+        return IsMeantForPlayer(popup) && !_state.Goals.contains(NameOf(popup)) &&
+               HasRested(_state.Shown, NameOf(popup), rest) && HasRested(_state.Gifts, GiftOf(popup), rest);
     }
 
     KeyValueObject ForSale(JsonView popup, std::string_view key, KeyValueObject told) {
@@ -210,7 +226,7 @@ void TellPopups(Request& request) {
     const std::string trigger = request.Text("trigger");
     KeyValueArray told = popups.ForTrigger(trigger);
     for (int32_t id : IdsOf(request))
-        if (const JsonView popup = popups.Find(id); popup.Exists()) told.push_back(popups.Tell(popup, ById));
+        if (const JsonView popup = popups.Find(id); popup.Exists()) told.push_back(popups.ForId(popup));
     popups.Keep();
     auto answer = KeyValueObject().Put("trigger", trigger);
     if (!told.empty()) answer.Put("popups", std::move(told));
@@ -229,7 +245,9 @@ void RedeemCode(Request& request) {
 }
 
 void TellMissedBonus(Request& request, KeyValueObject& login) {
-    Popups(request).TellMissed(login);
+    Popups popups(request);
+    popups.TellMissed(login);
+    popups.Keep();
 }
 
 void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {

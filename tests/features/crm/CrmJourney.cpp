@@ -125,6 +125,22 @@ TEST_F(CrmJourney, AMissedBonusThenACodeArePaidOnceEach) {
     EXPECT_EQ(CoinsOnServer(), before + 107'000);
 }
 
+TEST_F(CrmJourney, AGiftThatWasLeftUncollectedComesOnceTheNextDay) {
+    Offer("crm");
+    Order("change", R"({"Level": 3, "Features": {"crm": {"HasSpun": true}}})");
+    CloseApp();
+    EnterLobby();
+    const int64_t before = CoinsOnServer();
+    WaitToRead("SegmentedBonus/Board/Amount", "50,000");
+    CloseApp();
+    Skip(std::chrono::hours(25));
+    EnterLobby();
+    Collect("50,000");
+    Advance(10, 0.1);
+    EXPECT_FALSE(Find("CrmView/Canvas/Dimmer"));
+    EXPECT_EQ(CoinsOnServer(), before + 50'000);
+}
+
 TEST_F(CrmJourney, WhatFailsLeavesAWayOut) {
     Show(1, R"({"template_id": 11})");
     Show(23);                                // no ad is available
