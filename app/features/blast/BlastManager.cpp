@@ -101,6 +101,7 @@ void BlastManager::OnMachineEntered(const IBlastJoinData& join) {
 }
 
 void BlastManager::OnProgress(const BlastProgressResponse& progress) {
+    if (progress.MinBlastBet) MinBet.Set(*progress.MinBlastBet);
     EnergyProgress.Set(progress.EnergyProgress);
     IsEnergyProgressBlocked.Set(progress.IsEnergyProgressBlocked);
     ExtraTurns.Set(Saturating::Sum(ExtraTurns.Value(), progress.WonPicks));

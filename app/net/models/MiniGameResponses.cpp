@@ -44,7 +44,8 @@ JSON_FIELDS_DERIVED(BlastResponse, BaseResponse, Optional("blastData", &BlastRes
 JSON_FIELDS_DERIVED(BlastProgressResponse, BaseResponse,
                     Optional("energy_progress_bar", &BlastProgressResponse::EnergyProgress),
                     Optional("won_picks", &BlastProgressResponse::WonPicks),
-                    Optional("blocked_energy_progress", &BlastProgressResponse::IsEnergyProgressBlocked))
+                    Optional("blocked_energy_progress", &BlastProgressResponse::IsEnergyProgressBlocked),
+                    Optional("min_blast_bet", &BlastProgressResponse::MinBlastBet))
 JSON_FIELDS_DERIVED(BlastItemCollectResponse, BaseResponse, Optional("blast_win", &BlastItemCollectResponse::Win),
                     Optional("request_new_blast", &BlastItemCollectResponse::RequestNewBlast),
                     Optional("coins_reward", &BlastItemCollectResponse::CoinsReward),

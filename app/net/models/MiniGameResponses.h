@@ -90,6 +90,7 @@ struct BlastProgressResponse : BaseResponse {
     float EnergyProgress = 0; // 0 to 1
     int WonPicks = 0;
     bool IsEnergyProgressBlocked = false;
+    std::optional<double> MinBlastBet; // an event may begin at a machine
 };
 
 struct BlastItemCollectResponse : BaseResponse {

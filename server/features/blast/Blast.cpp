@@ -99,7 +99,8 @@ public:
     }
 
     KeyValueObject WithEnergy(KeyValueObject told) const {
-        return told.Put("energy_progress_bar", Energy).Put("blocked_energy_progress", IsBlocked());
+        told.Put("energy_progress_bar", Energy).Put("blocked_energy_progress", IsBlocked());
+        return told.Put("min_blast_bet", facts["minBet"].Number());
     }
 
     KeyValueObject Tell() const {
@@ -115,10 +116,13 @@ public:
         return KeyValueObject().Put("blastData", std::move(data));
     }
 
-    void StoreAndPush(double energyBefore) {
+    void StoreAndPush() {
         Store();
         _request.Push(DataCommand, Tell());
-        if (Runs() && Energy != energyBefore) _request.Push("BLAST_PROGRESS", WithEnergy({}));
+        PushEnergy();
+    }
+    void PushEnergy() {
+        if (Runs()) _request.Push("BLAST_PROGRESS", WithEnergy({}));
     }
 
     const JsonView facts;
@@ -156,12 +160,13 @@ void CollectItem(Request& request) {
     if (!blast.Runs() || blast.IsWon() || blast.Picks <= 0 || place == blast.Places.end() || place->IsPicked)
         return request.Answer(KeyValueObject().Put("error", "this cannot be picked"));
     request.Answer(blast.Pick(*place));
+    blast.PushEnergy(); // with each pick the client takes the bar for open again
     blast.Store();
 }
 
 void TellEnergy(Request& request, const Machine&, KeyValueObject& answer) {
     const Blast blast(request);
-    if (blast.Runs()) answer = blast.WithEnergy(std::move(answer)).Put("min_blast_bet", blast.facts["minBet"].Number());
+    if (blast.Runs()) answer = blast.WithEnergy(std::move(answer));
 }
 
 void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
@@ -180,9 +185,8 @@ void GrantBought(Request& request, const Offer& offer) {
 // An event ends, or the next one begins.
 void KeepTime(Request& request) {
     Blast blast(request);
-    const double energy = blast.Energy;
     if (!blast.Runs()) blast.MoveOn();
-    blast.StoreAndPush(energy);
+    blast.StoreAndPush();
 }
 
 // The account goes on with its own event. The guest may have paid for its picks.
@@ -197,14 +201,13 @@ void KeepPicks(Game&, Player& account, const Player& guest) {
 
 void Restart(Request& request, JsonView wanted, bool isFresh) {
     Blast blast(request);
-    const double energy = blast.Energy;
     if (isFresh) blast.Picks = 0;
     if (isFresh || !blast.Runs()) blast.Begin();
     if (wanted["board"].Exists()) blast.Deal(wanted["board"].Integer());
     if (wanted["seconds"].Exists()) blast.EndIn(std::clamp<int64_t>(wanted["seconds"].Integer(), 0, Week));
     if (wanted["energy"].Exists()) blast.Energy = std::clamp(wanted["energy"].Number(), 0.0, 1.0);
     blast.Picks = std::max<int64_t>(wanted["picks"].Integer(blast.Picks), 0);
-    blast.StoreAndPush(energy);
+    blast.StoreAndPush();
 }
 
 void Reset(Request& request) {
@@ -227,7 +230,7 @@ void OrderEnd(OrderCall& call) {
     call.game.ActForEverybodyThere([](Request& request) {
         Blast blast(request);
         blast.EndIn(0);
-        blast.StoreAndPush(blast.Energy);
+        blast.StoreAndPush();
     });
 }
 
@@ -246,7 +249,7 @@ void GrantBlastPicks(Request& request, int64_t picks) {
     if (picks <= 0) return;
     Blast blast(request);
     blast.Picks += picks;
-    blast.StoreAndPush(blast.Energy);
+    blast.StoreAndPush();
 }
 
 }

@@ -182,6 +182,29 @@ TEST_F(BlastJourney, PicksOutliveTheAppAndTheNextEventBeginsWithoutIt) {
     Tap("Top/Close");
 }
 
+TEST_F(BlastJourney, AnEventThatBeginsAtAMachineKnowsItsLeastBetAndSaysWhenTheBarIsBlocked) {
+    Order("levelUp", R"({"count": 2})");
+    Order("blastEnd");
+    WaitUntilGone("BlastButton");
+    Open();
+    Tap("LessBet");
+    Skip(1h);
+    WaitToRead("RaiseBet/Bet", "MIN BET: 1,000");
+    Tap("MoreBet");
+
+    Order("blast", R"({"picks": 13})");
+    Tap("Energy/Indicator/Play");
+    Tap("Content/Ok");
+    WaitForPicks("13");
+    Pick(4, "nothing");
+    WaitForPicks("12");
+    Tap("Top/Close");
+    WaitUntil("it asks to play", [this] { return CanTap("Energy/Indicator/Play"); });
+    Picture("blocked");
+    Order("blast", R"({"picks": 11})");
+    WaitUntilGone("Energy/Indicator/Play");
+}
+
 TEST_F(BlastJourney, SpinsFillTheBarOnceItsLevelIsReached) {
     Order("blast", R"({"picks": 0, "energy": 0.9})");
     Open();
