@@ -210,20 +210,27 @@ void RoyalChestsTrayController::OnChestCollectButtonClick(int slot) {
     if (!chest) return;
     view->SetCollectButtonInteractable(false);
     After(*view, AnswerWait::Patience, [view] { view->SetCollectButtonInteractable(true); });
-    _openWait = _manager->OnOpenChestReceived
-                    .First([chest](auto& answer) { return IsRefusal(answer) || answer.Id == chest->Id; })
-                    .Subscribe(_whileAttached, [this, view, chest](const RoyalChestsOpenChestResponse& answer) {
-                        if (!IsRefusal(answer)) return ShowOpenPopup(answer.Reward.CashAmount, *chest);
-                        if (view) view->SetCollectButtonInteractable(true);
-                    });
+    OpenChest(chest, [view] {
+        if (view) view->SetCollectButtonInteractable(true);
+    });
+}
+
+void RoyalChestsTrayController::OpenChest(const SharedChest& chest, std::function<void()> onRefused) {
+    _openWaits[chest->Id] =
+        _manager->OnOpenChestReceived
+            .First([chest](auto& answer) { return answer.Id == chest->Id || answer.Id.empty(); })
+            .Subscribe(_whileAttached, [this, chest, onRefused](const RoyalChestsOpenChestResponse& answer) {
+                if (!IsRefusal(answer)) return ShowOpenPopup(answer.Reward.CashAmount, *chest);
+                if (onRefused) onRefused();
+            });
     _requestService->SendRoyalChestsOpen(chest->Id);
 }
 
 void RoyalChestsTrayController::ShowOpenPopup(double rewardAmount, const RoyalChestData& chest,
                                               std::function<void()> onFinished) {
-    if (_popupManager->IsProcessingPopup(RoyalChestsOpenPopup::Key)) return;
     Log::Info("Royal Chests: RoyalChestsOpenPopup opened/shown");
     const auto settings = std::make_shared<PopupSettings>();
+    settings->PopupOrder = PopupOrder::BehindOfOpenPopup;
     settings->OnLoaded = Bound(*this, [this, chest, prize = Prize{rewardAmount, chest.Id, onFinished}](Popup& loaded) {
         auto& popup = static_cast<RoyalChestsOpenPopup&>(loaded);
         LoadChest(chest, popup, [this, &popup](const Template& original, auto&) {

@@ -16,6 +16,8 @@ class RoyalChestsOpenPopup;
 class RoyalChestsTrayController : public Owner {
 public:
     void UpdateAllChests();
+    // The popups of several come one after the other.
+    void OpenChest(const SharedChest& chest, std::function<void()> onRefused = nullptr);
     void ShowOpenPopup(double rewardAmount, const RoyalChestData& chest, std::function<void()> onFinished = nullptr);
 
 protected:
@@ -59,7 +61,7 @@ private:
     Injected<IBalanceManager> _balanceManager;
     Injected<FloatingBalanceManager> _floatingBalanceManager;
     Ref<RoyalChestsTrayView> _tray;
-    SerialSubscription _openWait;
+    std::map<std::string, SerialSubscription> _openWaits; // for answers, by the chest's id
 };
 
 class RoyalChestsLobbyTrayController : public RoyalChestsTrayController {

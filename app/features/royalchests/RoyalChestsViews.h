@@ -47,6 +47,7 @@ private:
         std::string stateName, boolName;
     };
     void OnEnable() override { StartIdle(); }
+    void OnDestroy() override { WhileOccupied.EndOwned(); }
     void StartIdle();
 
     Ref<SceneObject> _timerPlate;

@@ -1,6 +1,7 @@
 // Chests from the spin that wins them to the coins in the balance.
 #include "app/features/royalchests/RoyalChestsConfigs.h"
 #include "app/features/royalchests/RoyalChestsWinController.h"
+#include "app/ui/assets/IAddressablesManager.h"
 #include "tests/journeys/MachineJourney.h"
 
 using namespace App;
@@ -148,6 +149,59 @@ TEST_F(RoyalChestsJourney, AMachineOffersWhatItsSpinsWin) {
     Order("answer", R"({"command": "COLLECT_ROYAL_CHEST", "params": {"error": "out of order"}})");
     Collect();
     EXPECT_FALSE(Find("Indicator/Icon/Body/Badge"));
+}
+
+TEST_F(RoyalChestsJourney, TwoThatAreClaimedAtOnceOpenOneAfterTheOther) {
+    Unlock();
+    auto getReady = [this] {
+        for (int slot : {1, 2}) {
+            Order("chest", fmt::format(R"({{"type": {0}, "coins": {0}0000}})", slot));
+            Tap(fmt::format("Slot{}/Activate", slot));
+            WaitFor(fmt::format("Slot{}/Timer", slot));
+            Order("chestTimer");
+            WaitFor(fmt::format("Slot{}/Open", slot));
+        }
+    };
+    const int64_t before = CoinsOnServer();
+    auto claimBoth = [this](const std::string& first, const std::string& second) {
+        Order("withhold");
+        Tap(first);
+        Tap(second);
+        Order("calm");
+        for (auto coins : {"10,000", "20,000"}) {
+            WaitToRead("Prize/Amount", coins);
+            Advance(0.5);
+            Tap("Go/Collect");
+        }
+        WaitUntilGone("RoyalChestsOpenPopup");
+        ExpectServersBalance();
+    };
+    getReady();
+    claimBoth("Slot1/Open", "Slot2/Open");
+    EXPECT_EQ(CoinsOnServer(), before + 30'000);
+
+    getReady();
+    Open();
+    claimBoth("Item1/Claim", "Item2/Claim");
+    EXPECT_EQ(CoinsOnServer(), before + 60'000);
+}
+
+TEST_F(RoyalChestsJourney, APictureThatComesAfterItsSlotWasRebuiltIsNotMissed) {
+    Unlock();
+    auto& manager = Get<RoyalChestsManager>();
+    const auto chest = std::make_shared<RoyalChestData>();
+    chest->Type = RoyalChestType::Diamond;
+    chest->State = RoyalChestState::ACCEPTED;
+    Owner listener;
+    bool isRebuilt = false;
+    Get<IAddressablesManager>()
+        .GetViewAsset(manager.TypeConfig().GetPrefabSetting(chest->Type, "")->ChestAddressableName)
+        .Then(listener, [&](auto&) {
+            manager.RoyalChestsData.Clear();
+            isRebuilt = true;
+        });
+    manager.RoyalChestsData.Replace(0, chest); // its picture comes in the same frame
+    WaitUntil("the slots are new", [&] { return isRebuilt; });
 }
 
 TEST_F(RoyalChestsJourney, TheWinPopupFliesItsChestIntoTheMachinesTray) {

@@ -1,7 +1,6 @@
 #include "app/features/royalchests/indicator/RoyalChestsIndicatorView.h"
 
 #include "app/features/profile/IPlayerProfileManager.h"
-#include "app/features/royalchests/RoyalChestsMachineTrayController.h"
 #include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/state/IStateManager.h"
@@ -219,11 +218,9 @@ class RoyalChestsIndicatorController : public Component {
     void Refresh();
     void OnChestWon(const SpinSessionResponseChestData& won);
     void OnTimerFinish(SharedChest chest);
-    void OnChestOpened(const RoyalChestsOpenChestResponse& answer);
 
     Injected<RoyalChestsManager> _manager;
     Injected<RoyalChestsIndicatorSharedData> _sharedData;
-    Injected<RoyalChestsMachineTrayController> _machineTrayController;
     Injected<IStateManager> _stateManager;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IProvidersManager> _providersManager;
@@ -257,7 +254,6 @@ void RoyalChestsIndicatorController::Start() {
 
 void RoyalChestsIndicatorController::OnEnable() {
     Refresh();
-    _sharedData->ClaimingChestId.clear();
     _stateManager->MachineCurrentState().WhereEquals(MachineState::Playing).Subscribe(_whileEnabled, [this] {
         _view->HideChestsPanel();
     });
@@ -278,8 +274,6 @@ void RoyalChestsIndicatorController::OnEnable() {
         _sharedData->TimerChest.Set(_manager->ActiveChest());
     });
     _manager->OnTimerFinish.Subscribe(_whileEnabled, [this](const SharedChest& chest) { OnTimerFinish(chest); });
-    _manager->OnOpenChestReceived.Subscribe(
-        _whileEnabled, [this](const RoyalChestsOpenChestResponse& answer) { OnChestOpened(answer); });
     _manager->OnGetChestByType.Subscribe(_whileEnabled, [this](const SharedChest& chest) { _view->AddChest(chest); });
     // Collected, here or in the tray.
     _manager->RoyalChestsData.OnReplace().Subscribe(_whileEnabled, [this](const ItemReplaced<int, SharedChest>& slot) {
@@ -304,12 +298,6 @@ void RoyalChestsIndicatorController::OnTimerFinish(SharedChest chest) {
     if (!chest) chest = _sharedData->TimerChest.Value();
     _sharedData->TimerChest.Set(_manager->ActiveChest());
     if (chest) _view->UpdateChestData(chest);
-}
-
-void RoyalChestsIndicatorController::OnChestOpened(const RoyalChestsOpenChestResponse& answer) {
-    const SharedChest chest = _manager->GetDataById(std::exchange(_sharedData->ClaimingChestId, {}));
-    if (!IsRefusal(answer) && answer.IsSame(chest.get()))
-        _machineTrayController->ShowOpenPopup(answer.Reward.CashAmount, *chest);
 }
 
 }

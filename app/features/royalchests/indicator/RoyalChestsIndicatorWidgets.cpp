@@ -1,6 +1,7 @@
 #include "app/features/royalchests/indicator/RoyalChestsIndicatorWidgets.h"
 
 #include "app/core/texts/NumberTexts.h"
+#include "app/features/royalchests/RoyalChestsMachineTrayController.h"
 #include "app/features/royalchests/RoyalChestsPopups.h"
 #include "app/machine/state/IStateManager.h"
 #include "app/net/requests/IRequestService.h"
@@ -95,8 +96,7 @@ void RoyalChestsIndicatorChestItem::OnClaim() {
     _stateManager->MachineCurrentState().FirstEquals(MachineState::Idle).Subscribe(*this, [this] {
         Rest(*_claimButton, ButtonRest);
     });
-    _sharedData->ClaimingChestId = Data->Id;
-    _requestService->SendRoyalChestsOpen(Data->Id);
+    _machineTrayController->OpenChest(Data);
 }
 
 // --- the panel

@@ -10,6 +10,7 @@ namespace App {
 class IAudioManager;
 class IPopupManager;
 class IStateManager;
+class RoyalChestsMachineTrayController;
 
 // Pictures by type, from bronze on. None for a type that a list lacks.
 class RoyalChestSpritesForIndicatorData : public Component {
@@ -23,7 +24,6 @@ public:
 struct RoyalChestsIndicatorSharedData {
     Vec3 WinningChestStartPosition; // world
     Ref<RoyalChestSpritesForIndicatorData> SpritesData;
-    std::string ClaimingChestId;      // from the tap until the answer
     Property<SharedChest> TimerChest; // the one that counts down
 };
 
@@ -46,6 +46,7 @@ private:
     Injected<RoyalChestsIndicatorSharedData> _sharedData;
     Injected<IRequestService> _requestService;
     Injected<IStateManager> _stateManager;
+    Injected<RoyalChestsMachineTrayController> _machineTrayController;
     Ref<Image> _containerBg, _image, _timerChestImage;
     Ref<Text> _timerText;
     Ref<Button> _activateButton, _claimButton;
