@@ -194,8 +194,6 @@ void TopHudController::OnWhatsHotClick() {
 }
 
 void TopHudController::ShowRateUs() {
-    if (_sessionSettingsDataManager->RateUsEligible.Value())
-        _requestService->SendExtensionRequest(ServerCommands::GetRateUsBonus);
     auto settings = std::make_shared<RateUsPopupSettings>();
     settings->TriggerType = ByUser;
     settings->Amount = _sessionSettingsDataManager->RateUsBonus.Value();

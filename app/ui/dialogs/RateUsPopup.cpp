@@ -7,16 +7,18 @@
 #include "app/net/analytics/BiCommands.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/data/SessionSettingsDataManager.h"
+#include "app/net/models/AccountResponses.h"
 #include "app/net/requests/IRequestService.h"
+#include "app/net/requests/ServerCommands.h"
 #include "app/ui/ViewSample.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
 #include "runtime/device/Device.h"
 
 namespace App {
 
-EXPOSE(RateUsPopup, Popup, ratePanel, feedbackPanel, requestPanelBonus, requestPanelNoBonus, thanksCollectPanel,
-       FeedbackText, OfferAmount, CollectedAmount, stars, submitButton, notNowButton, anim, FillStarsRate, CheckRate,
-       SendFeedback, Collect)
+EXPOSE(RateUsPopup, Popup, ratePanel, feedbackPanel, requestPanelBonus, requestPanelNoBonus, storePanel,
+       thanksCollectPanel, FeedbackText, OfferAmount, CollectedAmount, stars, submitButton, notNowButton, anim,
+       FillStarsRate, CheckRate, SendFeedback, Collect)
 EXPOSE(RateUsAnimEvents, Component, CloseFromXButton, CloseFromNotNowButton, OnCloseAnimationEnd)
 
 namespace {
@@ -36,9 +38,22 @@ void RateUsPopup::Init(std::shared_ptr<PopupSettings> settings) {
 
 void RateUsPopup::Start() {
     _appReviewService->PrepareReview();
+    AskForBonus();
     _sessionSettingsDataManager->RateUsBonus.Subscribe(_whileRating, [this](double amount) { ShowBonus(amount); });
     Device::OnFocus().Subscribe(*this, &RateUsPopup::OnApplicationFocus);
     KeepRoomAlive();
+}
+
+// Whoever opened the popup: what the server would pay is offered.
+void RateUsPopup::AskForBonus() {
+    _isBonusKnown = !_sessionSettingsDataManager->RateUsEligible.Value();
+    if (_isBonusKnown) return;
+    _askingForBonus.Begin([this] { _askingForBonus.End(); });
+    _bonusResponses->OnReceived().Subscribe(_askingForBonus, [this](const RateUsBonusResponse& answer) {
+        _isBonusKnown = !answer.Error;
+        _askingForBonus.End();
+    });
+    _requestService->SendExtensionRequest(ServerCommands::GetRateUsBonus);
 }
 
 void RateUsPopup::ShowBonus(double amount) {
@@ -74,17 +89,23 @@ void RateUsPopup::CheckRate() {
 
 void RateUsPopup::GoToStore() {
     _wentToStore = true;
-    _whileRating.EndOwned();
-    const bool isBonusDue = _bonusAmount > 0 && _connectionState->IsLoggedIn();
-    // A bonus that cannot be shown now is offered, and paid, another time.
-    if (isBonusDue || _bonusAmount <= 0) _requestService->SendFeedback(FeedbackText->Value(), _rateAmount, true);
-    if (isBonusDue) { // it is paid once, so it is offered no more
-        _bonus = _floatingBalanceManager->Expect(_bonusAmount, "RATE US");
-        _sessionSettingsDataManager->RateUsEligible.Set(false);
-        _sessionSettingsDataManager->RateUsBonus.Set(0);
-    }
+    storePanel->SetActive(true);
+    When(
+        *this, [this] { return !_askingForBonus.IsRunning(); }, [this] { SendRating(); });
     _appReviewService->DisplayReviewForm();
     StartRoutine(OpenStorePage());
+}
+
+// A bonus that cannot be shown now is offered, and paid, another time.
+void RateUsPopup::SendRating() {
+    _whileRating.EndOwned();
+    const bool isBonusDue = _bonusAmount > 0 && _connectionState->IsLoggedIn();
+    if (isBonusDue || (_isBonusKnown && _bonusAmount <= 0))
+        _requestService->SendFeedback(FeedbackText->Value(), _rateAmount, true);
+    if (!isBonusDue) return;
+    _bonus = _floatingBalanceManager->Expect(_bonusAmount, "RATE US");
+    _sessionSettingsDataManager->RateUsEligible.Set(false); // it is paid once
+    _sessionSettingsDataManager->RateUsBonus.Set(0);
 }
 
 Routine RateUsPopup::OpenStorePage() {
@@ -100,8 +121,14 @@ void RateUsPopup::OnApplicationFocus(bool hasFocus) {
 
 void RateUsPopup::OnBackFromStore() {
     _wentToStore = false;
+    When(
+        *this, [this] { return !_askingForBonus.IsRunning(); }, [this] { ThankForReview(); });
+}
+
+void RateUsPopup::ThankForReview() {
     if (!_bonus) return Close({});
     requestPanelBonus->SetActive(false);
+    storePanel->SetActive(false);
     thanksCollectPanel->SetActive(true);
     _biManager->SendUserEvent(BiCommands::FeatureRateappCompleted);
 }

@@ -2,6 +2,8 @@
 // Who comes back from the store collects the bonus, if the server has offered one.
 #pragma once
 
+#include "app/net/requests/AnswerWait.h"
+#include "app/net/responses/IResponseService.h"
 #include "app/ui/coins/PendingCoins.h"
 #include "app/ui/dialogs/RateUsPopupSettings.h"
 #include "app/ui/popups/Popup.h"
@@ -16,6 +18,7 @@ class AppReviewService;
 struct IClientsManager;
 class IRequestService;
 struct ISessionSettingsDataManager;
+struct RateUsBonusResponse;
 struct SmartfoxConnectionState;
 
 class RateUsPopup : public Popup {
@@ -28,13 +31,16 @@ public:
 
 private:
     void Start() override;
+    void AskForBonus();
     void ShowBonus(double amount);
     void FillStarsRate(int count);
     void CheckRate();
     void GoToStore();
+    void SendRating();
     Routine OpenStorePage();
     void OnApplicationFocus(bool hasFocus);
     void OnBackFromStore();
+    void ThankForReview();
     void SendFeedback();
     void Collect();
 
@@ -45,8 +51,9 @@ private:
     Injected<IRequestService> _requestService;
     Injected<SmartfoxConnectionState> _connectionState;
     Injected<AppReviewService> _appReviewService;
+    Injected<IResponseService<RateUsBonusResponse>> _bonusResponses;
 
-    Ref<SceneObject> ratePanel, feedbackPanel, requestPanelBonus, requestPanelNoBonus, thanksCollectPanel;
+    Ref<SceneObject> ratePanel, feedbackPanel, requestPanelBonus, requestPanelNoBonus, storePanel, thanksCollectPanel;
     Ref<TextInput> FeedbackText;
     Ref<Text> OfferAmount, CollectedAmount;
     std::vector<Ref<SceneObject>> stars;
@@ -56,7 +63,9 @@ private:
     int _rateAmount = 0;
     double _bonusAmount = 0;
     bool _wentToStore = false, _collecting = false;
+    bool _isBonusKnown = false; // also that there is none
     Owner _whileRating;
+    AnswerWait _askingForBonus;
     PendingCoins _bonus; // the server pays when it hears of the way to the store
 };
 

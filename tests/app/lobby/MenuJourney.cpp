@@ -176,4 +176,31 @@ TEST_F(MenuJourney, TheBonusForARatingIsPaidOnce) {
     EXPECT_EQ(CoinsOnServer(), before + 100'000);
 }
 
+TEST_F(MenuJourney, ARatingPaysNothingThatThePlayerIsNotShown) {
+    Open("RateUs");
+    WaitToRead("Bonus/Amount", "100,000");
+    Tap("NotNow");
+    WaitUntilGone("RateUsPopup");
+    CloseApp();
+    EnterLobby();
+    const int64_t before = CoinsOnServer();
+    PlatformScript::Get().reviewTime = 1;
+    Order("popup", R"({"id": 15})");
+    WaitFor("RegularOffer/Board/Go/Button");
+    Order("withhold"); // five stars come before the answer to what they are worth
+    Tap("RegularOffer/Board/Go/Button");
+    Tap("Star5");
+    Tap("Submit");
+    Advance(0.7, 0.1);
+    Picture("store");
+    Advance(2, 0.1);
+    EXPECT_EQ(CoinsOnServer(), before);
+    Order("calm");
+    WaitToRead("Thanks/Amount", "100,000");
+    Tap("Thanks/Collect");
+    WaitUntilGone("RateUsPopup");
+    ExpectServersBalance();
+    EXPECT_EQ(CoinsOnServer(), before + 100'000);
+}
+
 }
