@@ -5,6 +5,7 @@
 #include "app/features/crm/CrmTrigger.h"
 #include "app/features/minigames/IMiniGamesManager.h"
 #include "app/features/purchases/PurchaseSuccessSettings.h"
+#include "app/features/store/StoreScreen.h"
 #include "app/net/models/MiniGameResponses.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/ViewSample.h"
@@ -77,7 +78,7 @@ namespace {
 
 using Benefit = eExtraBenefitType;
 
-constexpr std::string_view StoreScreen = "StoreScreen", LogTag = "PURCHASE SUCCESS";
+constexpr std::string_view Store = "StoreScreen", LogTag = "PURCHASE SUCCESS";
 constexpr int64_t LongestCoinsText = 1'000'000'000'000, LongestVipText = 1'000'000;
 constexpr std::array TileOrder{Benefit::Coins, Benefit::VipPoints, Benefit::MiniGame, Benefit::LotteryTickets,
                                Benefit::BlastPicks};
@@ -227,10 +228,11 @@ void PurchaseSuccessPopup::RemoveMiniGame(const std::string& id) {
 void PurchaseSuccessPopup::FinishRewarding() {
     Hide();
     _requestService->SendGetPopupsRequest(EnumName(CrmTrigger::purchase_success));
-    if (!_screenManager->IsActive(StoreScreen)) return;
+    if (!_screenManager->IsActive(Store)) return;
     Log::Info("Refreshing store...");
     _screenManager->CloseCurrentActiveScreen(false);
-    _screenManager->DisplayScreen(StoreScreen);
+    _screenManager->DisplayScreen(Store, {},
+                                  [](ScreenBase& renewed) { static_cast<StoreScreen&>(renewed).RememberPurchase(); });
 }
 
 }

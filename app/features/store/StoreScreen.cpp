@@ -67,7 +67,10 @@ void StoreScreen::InitScreen() {
     _noMoneyNote->SetActive(!Store::TakesMoney);
     _purchaseEvents->OnPurchaseFail.Subscribe(_whileOpen, [this] { _purchaseInProgress = false; });
     _purchaseEvents->OnPurchaseVerificationCompleted.Where([](auto& verdict) { return verdict.Success; })
-        .Subscribe(_whileOpen, [this] { RenewOffersAfterPopups(); });
+        .Subscribe(_whileOpen, [this] {
+            RememberPurchase();
+            RenewOffersAfterPopups();
+        });
     RequestItems();
     _connectionState->LoginState.Skip(1).WhereEquals(LoginState::LoggedIn).Subscribe(_whileOpen, [this] {
         RequestItems(); // an answer may have gone down with the connection

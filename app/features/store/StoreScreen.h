@@ -34,6 +34,7 @@ public:
     bool CanClose() const override;
     void UnloadScreen(bool forceClose) override;
     void CloseStore() { _whileOpen.EndOwned(); }
+    void RememberPurchase() { _purchaseMade = true; } // so that leaving brings no offer
 
     void PurchaseLine(int index);
     void BonusCollectClicked();

@@ -56,6 +56,9 @@ TEST_F(ProfileJourney, WhatIsEditedStandsOnThePage) {
     Picture("countries");
     Tap("Options/Albania");
     Tap("Birthday/Field");
+    Tap("Date/Done");
+    EXPECT_EQ(Read("Birthday/Field/Value"), "") << "none was chosen";
+    Tap("Birthday/Field");
     EXPECT_EQ(Read("Birthday/Field/Value"), "Jan 01 1980");
     auto turn = [this](std::string_view button, int times) {
         while (times-- > 0)

@@ -84,6 +84,22 @@ TEST_F(StoreJourney, SellsCoinsAndGivesItsBonus) {
     EXPECT_FALSE(log.Has("pack.199-")) << "a receipt";
 }
 
+TEST_F(StoreJourney, OffersTheConsolationOnlyToThoseWhoLeaveWithoutBuying) {
+    Offer("crm");
+    Order("change", R"({"Features": {"crm": {"HasSpun": true}}})");
+    OpenStore();
+    Tap("Line5/Buy");
+    Collect();
+    Advance(3, 0.1);
+    CloseStore();
+    Advance(3, 0.1);
+    EXPECT_FALSE(Find("PictureOffer"));
+
+    OpenStore();
+    CloseStore();
+    WaitFor("PictureOffer");
+}
+
 TEST_F(StoreJourney, OpensOnceAndSellsNothingToAHastyFinger) {
     for (int tap = 0; tap < 2; ++tap)
         Container::Current()->Resolve<App::ILobbyStateController>().OpenStore.Execute();

@@ -179,14 +179,21 @@ void EditInfoController::OpenSelector(ChoiceField& field) {
 
 void EditInfoController::OpenBirthdaySelector() {
     OpenSelector(*_birthday);
-    if (_birthday->Value().empty()) UpdateBirthDay(FirstBirthday);
+    _isBirthdaySuggested = _birthday->Value().empty();
+    if (_isBirthdaySuggested) _birthday->Choose(FirstBirthday);
     char month[4] = {};
     int day = 1, year = 0;
     std::sscanf(_birthday->Value().c_str(), "%3s %d %d", month, &day, &year);
     _datePicker->Init(month, day, year);
 }
 
+void EditInfoController::UpdateBirthDay(const std::string& date) {
+    _isBirthdaySuggested = false;
+    _birthday->Choose(date);
+}
+
 void EditInfoController::CloseSelectors() {
+    if (std::exchange(_isBirthdaySuggested, false)) _birthday->Choose({});
     for (auto& field : {_gender, _birthday, _country})
         field->Selector->SetActive(false);
     closeSelectors->SetActive(false);

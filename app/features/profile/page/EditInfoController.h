@@ -81,7 +81,7 @@ public:
     void CloseSelectors();
     void SetGender(GenderOption* option);
     void SetCountry(CountryOption* option);
-    void UpdateBirthDay(const std::string& date) { _birthday->Choose(date); }
+    void UpdateBirthDay(const std::string& date);
     void UpdateAvatar(int avatar);
 
 private:
@@ -103,7 +103,8 @@ private:
     Ref<DateController> _datePicker;
     Ref<SceneObject> closeSelectors;
     Owner _whileShown;
-    bool _isSaved = false; // a second tap sends nothing again
+    bool _isSaved = false;             // a second tap sends nothing again
+    bool _isBirthdaySuggested = false; // by the open selector: nobody has chosen it
 };
 
 }
