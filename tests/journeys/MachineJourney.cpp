@@ -1,5 +1,6 @@
 #include "tests/journeys/MachineJourney.h"
 
+#include "app/features/profile/IPlayerProfileManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "engine/core/signals/Slot.h"
 #include "engine/core/spin/SignalManager.h"
@@ -11,6 +12,28 @@
 namespace Tests {
 
 using namespace KVR::SlotEngine::Client;
+
+void RoadJourney::TearDown() {
+    if (endsWithServersBalance && !HasFailure()) ExpectServersStatus();
+    AppJourney::TearDown();
+}
+
+void RoadJourney::ExpectServersStatus() {
+    constexpr double LongestNews = 15; // game seconds
+    const auto& profile = Get<App::IPlayerProfileManager>();
+    auto onServer = [&] {
+        const Json player = PlayerOnServer();
+        return std::pair(player["Level"].Integer(), player["VipPoints"].Integer());
+    };
+    auto known = [&] { return std::pair(profile.Level.Value(), profile.VIPPoints.Value()); };
+    for (double waited = 0; known() != onServer() && waited < LongestNews; waited += 0.25)
+        Advance(0.25);
+    EXPECT_EQ(known(), onServer()) << "the level and the VIP points";
+    const auto& tier = profile.TierInfo.Value();
+    if (!tier) return;
+    EXPECT_GE(profile.VIPPoints.Value(), tier->CurrentTierVIPPoints);
+    if (tier->NextTier > tier->CurrentTier) EXPECT_LT(profile.VIPPoints.Value(), tier->NextTierVIPPoints);
+}
 
 void RoadJourney::Open(std::string_view machine) {
     Tap(std::string(machine) + "Tile");

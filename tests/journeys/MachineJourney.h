@@ -6,11 +6,12 @@
 
 namespace Tests {
 
-// Begins in the lobby.
+// Begins in the lobby, and ends by comparing also the level, the VIP points and the tier with the server's.
 class RoadJourney : public AppJourney {
 protected:
     explicit RoadJourney(uint64_t seed = 11) : AppJourney(seed) {}
     void SetUp() override { EnterLobby(); }
+    void TearDown() override;
 
     void Open(std::string_view machine = "MoonVault"); // by its tile, until it can be played
     void WaitForTheMachine();
@@ -33,6 +34,8 @@ protected:
     std::shared_ptr<App::SlotEngine::SDF::SpinResult> result; // of the spin that ended last
 
 private:
+    void ExpectServersStatus();
+
     Owner _listener;
 };
 

@@ -61,7 +61,6 @@ void BindLeaderboardsManager(Container& services);
 void BindInboxManager(Container& services);
 void BindInboxActionStarter(Container& services);
 void BindPurchasing(Container& services);
-void BindStoreCheckout(Container& services);
 
 // --- for the life of the lobby's scene: its installers
 void BindPromoClickHandler(Container& services);

@@ -71,7 +71,6 @@ ProjectContext::ProjectContext(HostsConfig hosts) {
     BindSmartfoxBI(_services);
     InstallConnection();
     BindPurchasing(_services);
-    BindStoreCheckout(_services);
     InstallModels();
     BindFtueManager(_services);
     BindParseGetPopupsCommand(_services);

@@ -8,7 +8,6 @@
 #include "app/features/crm/ICrmManager.h"
 #include "app/features/crm/IPopupEventsManager.h"
 #include "app/features/crm/templates/BaseTemplateData.h"
-#include "app/features/profile/IPlayerProfileManager.h"
 #include "app/features/purchases/IPurchaseManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/accounts/IFacebookAuthManager.h"
@@ -251,26 +250,23 @@ void CrmPopup::FlyBonus(double coins, bool isMissed) {
 
 void CrmPopup::Purchase(int32_t offerIndex) {
     if (offerIndex >= std::ssize(PopupModel->Offers)) return ClosePopup();
-    const auto offer = PopupModel->Offers[offerIndex];
+    const auto& offer = PopupModel->Offers[offerIndex];
+    auto goods = std::make_shared<PurchaseSuccessSettings>();
+    goods->CoinsAmount = offer.Value;
+    goods->VipPoints = offer.VipPoints;
+    goods->ExtraBenefits = PopupModel->AllBenefits();
     PurchaseInProgress = true;
-    _purchaseManager->Buy(
-        {.ProductId = offer.ProductID,
-         .GeneratedKey = offer.Signature,
-         .Price = FormatNumber(offer.Price),
-         .OnResult = Bound(*this, [this, offer](bool succeeded) { OnPurchaseResult(offer, succeeded); })});
+    _purchaseManager->Buy({.ProductId = offer.ProductID,
+                           .GeneratedKey = offer.Signature,
+                           .Price = FormatNumber(offer.Price),
+                           .OnResult = Bound(*this, &CrmPopup::OnPurchaseResult),
+                           .Goods = std::move(goods)});
 }
 
-void CrmPopup::OnPurchaseResult(const OV_CRMPopupModel::OfferData& offer, bool succeeded) {
+void CrmPopup::OnPurchaseResult(bool succeeded) {
     PurchaseInProgress = _buttonAlreadyActivated = false;
     if (!succeeded) return ShowCloseButton();
     PurchaseCompleted = true;
-    auto settings = std::make_shared<PurchaseSuccessSettings>();
-    settings->CoinsAmount = offer.Value;
-    settings->Coins = _floatingBalanceManager->Expect(offer.Value, LogTag);
-    settings->VipPoints = offer.VipPoints;
-    if (const auto& tier = _playerProfileManager->TierInfo.Value()) settings->Vip = tier->CurrentTier;
-    settings->ExtraBenefits = PopupModel->AllBenefits();
-    _popupManager->ShowPopup("PurchaseSuccessPopup", settings);
     ClosePopup();
 }
 

@@ -21,7 +21,6 @@ class ICrmManager;
 class IFacebookAuthManager;
 class ILoadingManager;
 class ILobbyManager;
-class IPlayerProfileManager;
 class IPopupEventsManager;
 class IPurchaseManager;
 class IRequestService;
@@ -59,7 +58,7 @@ private:
     void CollectBonus();
     void FlyBonus(double coins, bool isMissed);
     void Purchase(int32_t offerIndex);
-    void OnPurchaseResult(const OV_CRMPopupModel::OfferData& offer, bool succeeded);
+    void OnPurchaseResult(bool succeeded);
 
     Ref<CanvasGroup> _canvasGroup;
     Ref<SceneObject> _closeButtonImg, _collectPosition;
@@ -88,7 +87,6 @@ private:
     Injected<IFacebookAuthManager> _facebookAuthManager;
     Injected<PermissionsManager> _permissionsManager;
     Injected<IPurchaseManager> _purchaseManager;
-    Injected<IPlayerProfileManager> _playerProfileManager;
     Injected<ILoadingManager> _loadingManager;
     Injected<IRecoveryManager> _recoveryManager;
 };

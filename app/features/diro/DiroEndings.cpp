@@ -3,15 +3,12 @@
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/diro/DiroManager.h"
 #include "app/features/purchases/IPurchaseManager.h"
-#include "app/features/purchases/PurchaseEvents.h"
 #include "app/ui/audio/IAudioManager.h"
 #include "app/ui/coins/FloatingBalanceBuilder.h"
 #include "app/ui/screens/IScreenManager.h"
 #include "runtime/assets/Config.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/text/Text.h"
-
-#include <set>
 
 namespace App {
 
@@ -91,17 +88,13 @@ private:
 
     void Awake() override;
     void DisplayOffer();
-    void OnVerdict(const PurchaseVerificationCompletedEventArgs& verdict);
-    void GoOn();
 
     Injected<DiroManager> _diroManager;
     Injected<IAudioManager> _audioManager;
     Injected<IPurchaseManager> _purchaseManager;
-    Injected<PurchaseEvents> _purchaseEvents;
 
     Ref<SceneObject> _purchasePopup;
     Asset<SoundClip> _introSound;
-    std::set<std::string> _undecidedKeys; // of purchases that have failed, or only taken too long
 };
 EXPOSE(DiroPurchases, Component, _purchasePopup, _introSound, OnBuyConfirmed, OnBuyRejected)
 
@@ -109,7 +102,6 @@ void DiroPurchases::Awake() {
     _diroManager->OnGetResponse.Subscribe(*this, [this] { _purchasePopup->SetActive(false); });
     DisplayOffer();
     _diroManager->OnOfferReceived.Delay(OfferDelay).Subscribe(*this, [this] { DisplayOffer(); });
-    _purchaseEvents->OnPurchaseVerificationCompleted.Subscribe(*this, &DiroPurchases::OnVerdict);
 }
 
 void DiroPurchases::DisplayOffer() {
@@ -121,28 +113,8 @@ void DiroPurchases::DisplayOffer() {
 void DiroPurchases::OnBuyConfirmed() {
     const auto& offer = _diroManager->Model.Offer;
     if (!offer) return;
-    auto onResult = [this, key = offer->GeneratedKey](bool success) {
-        if (success) return GoOn();
-        _undecidedKeys.insert(key);
-    };
-    _undecidedKeys.erase(offer->GeneratedKey);
-    _purchaseManager->Buy({.ProductId = offer->ProductId,
-                           .GeneratedKey = offer->GeneratedKey,
-                           .Price = fmt::format("{}", offer->Price),
-                           .OnResult = Bound(*this, onResult)});
-}
-
-// A receipt that is accepted late has undone the strike all the same: the offer must not be sold again.
-void DiroPurchases::OnVerdict(const PurchaseVerificationCompletedEventArgs& verdict) {
-    if (_undecidedKeys.erase(verdict.Signature) && verdict.Success && _diroManager->Model.Offer) GoOn();
-}
-
-void DiroPurchases::GoOn() {
-    DiroModel& model = _diroManager->Model;
-    if (!model.DiroId) return;
-    _purchasePopup->SetActive(false);
-    model.JustPurchased = true;
-    _diroManager->OpenDiro(*model.DiroId);
+    _purchaseManager->Buy(
+        {.ProductId = offer->ProductId, .GeneratedKey = offer->GeneratedKey, .Price = fmt::format("{}", offer->Price)});
 }
 
 class DiroPurchasePopup : public Component {

@@ -1,5 +1,6 @@
 #include "app/features/diro/DiroManager.h"
 
+#include "app/features/purchases/PurchaseEvents.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
@@ -26,6 +27,7 @@ void DiroManager::Initialize() {
     _collectResponses->OnReceived().Subscribe(*this, &DiroManager::OnPot);
     _cashOutResponses->OnReceived().Subscribe(*this, &DiroManager::OnCashOut);
     _connectionState->LoginState.WhereEquals(LoginState::LoggedIn).Subscribe(*this, [this] { FetchAgain(); });
+    _purchaseEvents->OnSold("diro").Subscribe(*this, [this] { OnStrikeUndone(); });
     _screenManager->ScreenClosed.WhereEquals(Screen).Subscribe(*this, [this] { OnScreenClosed(); });
 }
 
@@ -94,6 +96,13 @@ void DiroManager::OnGame(const DiroGetResponse& game) {
     _opening =
         _screenManager->ScreenOpened.FirstEquals(Screen).DelayFrames().Subscribe(*this, [this] { ReportStates(); });
     _screenManager->DisplayScreen(Screen);
+}
+
+void DiroManager::OnStrikeUndone() {
+    if (!Model.DiroId || !Model.Offer) return;
+    Model.Offer.reset();
+    Model.JustPurchased = true;
+    OpenDiro(*Model.DiroId);
 }
 
 // A game that is gone after its cash-out was paid, and only the answer was lost.

@@ -18,6 +18,7 @@ class IBalanceManager;
 class ILobbyManager;
 class IRequestService;
 class IScreenManager;
+class PurchaseEvents;
 struct SmartfoxConnectionState;
 
 class DiroManager : public IInitializable, public Owner {
@@ -43,6 +44,7 @@ private:
     void OnGameRefused(const DiroGetResponse& refusal);
     void OnPot(const DiroCollectResponse& pot);
     void OnCashOut(const DiroCashOutResponse& cashOut);
+    void OnStrikeUndone(); // the offer is bought
     void OnScreenClosed();
 
     bool IsOnScreen() const;
@@ -64,6 +66,7 @@ private:
     Injected<IBalanceManager> _balanceManager;
     Injected<FloatingBalanceManager> _floatingBalance;
     Injected<SmartfoxConnectionState> _connectionState;
+    Injected<PurchaseEvents> _purchaseEvents;
 
     bool _isCashingOut = false;
     int _silences = 0;     // waits in a row that no answer has ended

@@ -1,8 +1,7 @@
 #include "app/features/levelup/LevelUpController.h"
 
-#include "app/core/shortcuts/Saturating.h"
 #include "app/features/levelup/LevelUpPopup.h"
-#include "app/features/profile/IPlayerProfileManager.h"
+#include "app/features/profile/TierCelebration.h"
 #include "app/features/scratchcard/ScratchMiniGameManager.h"
 #include "app/machine/session/SlotEngineController.h"
 #include "app/net/interrupts/ISlotMachineInterruptService.h"
@@ -15,7 +14,7 @@ namespace {
 
 // Seconds.
 constexpr double IntroTime = 1.1, NextLevelTime = 1, PauseBetweenLevels = 0.3, LastLook = 1;
-constexpr double Patience = 8; // with the profile and the icons
+constexpr double Patience = 8; // with the icons
 
 }
 
@@ -24,10 +23,7 @@ LevelUpController::~LevelUpController() = default;
 
 void LevelUpController::Initialize() {
     _levelUpResponses->OnReceived().Subscribe(*this, &LevelUpController::OnLevelUp);
-    _profileResponses->OnReceived().Subscribe(*this, [this](const ProfileDataResponse& profile) {
-        if (!profile.Error) OnProfile();
-    });
-    _slotMachineManager->IsInMachine().WhereEquals(false).Subscribe(*this, [this] { OnMachineLeft(); });
+    _slotMachineManager->IsInMachine().WhereEquals(false).Subscribe(*this, [this] { CleanUp(); });
     View.Subscribe(*this, [this](const Ref<LevelUpView>& view) {
         if (view) view->OnHidden.Subscribe(*this, [this] { CleanUp(); });
     });
@@ -35,13 +31,11 @@ void LevelUpController::Initialize() {
 
 void LevelUpController::OnLevelUp(const LevelUpResponse& response) {
     if (response.Levels.empty() || response.Level == _toldLevel) return;
-    _unjudgedVip = _unjudgedVip.value_or(0);
-    for (const LevelData& level : response.Levels)
-        _unjudgedVip = Saturating::Sum(*_unjudgedVip, level.Vip);
     _requestService->GetProfileData();
     if (!_slotMachineManager->IsInMachine().Value()) return HandOver(response); // the profile brings the coins
 
     _toldLevel = response.Level;
+    _tierHold = _tierCelebration->Hold();
     const auto reply = std::make_shared<LevelUpResponse>(response);
     for (const LevelData& level : reply->Levels)
         _told.push_back({level, _floatingBalance->Expect(double(level.Coins), "LEVEL UP"), reply});
@@ -49,21 +43,6 @@ void LevelUpController::OnLevelUp(const LevelUpResponse& response) {
     FetchIcons(*reply);
     _wait.Stop();
     _wait = StartRoutine(*this, WaitAndPresent());
-}
-
-// The tier is new when the points before those levels were short of it.
-void LevelUpController::OnProfile() {
-    const auto gained = std::exchange(_unjudgedVip, std::nullopt);
-    const auto& tier = _playerProfileManager->TierInfo.Value();
-    if (!gained || !tier) return;
-    _isTierUpDue |=
-        Saturating::Difference(_playerProfileManager->VIPPoints.Value(), *gained) < tier->CurrentTierVIPPoints;
-    if (!_slotMachineManager->IsInMachine().Value()) ShowTier(nullptr);
-}
-
-void LevelUpController::OnMachineLeft() {
-    CleanUp();
-    ShowTier(nullptr);
 }
 
 void LevelUpController::FetchIcons(const LevelUpResponse& reply) {
@@ -84,7 +63,7 @@ bool LevelUpController::IsMachineIdle() const {
 Routine LevelUpController::WaitAndPresent() {
     const double giveUp = Time::Now() + Patience;
     co_await Until([&] {
-        const bool isAllThere = (!_unjudgedVip && _awaiter->AreAssetsReady()) || Time::Now() > giveUp;
+        const bool isAllThere = _awaiter->AreAssetsReady() || Time::Now() > giveUp;
         return isAllThere && IsMachineIdle() && View.Value() && View.Value()->IsActiveAndEnabled();
     });
     for (; !_told.empty(); _told.pop_front())
@@ -105,12 +84,12 @@ Routine LevelUpController::Present() {
             co_await PresentToaster(std::move(level));
         if (const Reply reply = std::exchange(_presentedReply, nullptr)) HandOver(*reply);
         co_await Seconds(PauseBetweenLevels);
-        if (!_levels.empty()) continue;
-        if (_told.empty()) co_await PresentTier();
-        co_await Seconds(LastLook);
+        if (_levels.empty()) co_await Seconds(LastLook);
     }
     Toaster().Hide();
-    if (_told.empty()) _toldLevel = 0;
+    if (!_told.empty()) co_return;
+    _toldLevel = 0;
+    _tierHold.reset();
 }
 
 Routine LevelUpController::PresentPopup(GainedLevel level) {
@@ -120,10 +99,10 @@ Routine LevelUpController::PresentPopup(GainedLevel level) {
     settings->LevelData = level.data;
     settings->MiniGames = level.reply->Minigames;
     settings->Coins = std::move(level.coins);
-    co_await ShowUntilGone("LevelUpPopup", [&](std::function<void(Popup&)> onLoaded) {
-        settings->OnLoaded = std::move(onLoaded);
-        _popupManager->ShowPopup("LevelUpPopup", settings);
-    });
+    const auto shown = std::make_shared<Ref<Popup>>();
+    settings->OnLoaded = [shown](Popup& popup) { *shown = &popup; };
+    _popupManager->ShowPopup("LevelUpPopup", settings);
+    co_await Until([&] { return !*shown && !_loadingPopups->HasLoadingPopup("LevelUpPopup"); }); // or it never came
 }
 
 Routine LevelUpController::PresentToaster(GainedLevel level) {
@@ -146,17 +125,6 @@ Routine LevelUpController::PresentToaster(GainedLevel level) {
     co_await Until([&] { return *isShown; });
 }
 
-Routine LevelUpController::PresentTier() {
-    co_await ShowUntilGone("TierUpPopup", [this](std::function<void(Popup&)> onLoaded) { ShowTier(onLoaded); });
-}
-
-// Also over when the popup does not come at all.
-Routine LevelUpController::ShowUntilGone(std::string_view popup, PopupRequest request) {
-    const auto shown = std::make_shared<Ref<Popup>>();
-    request([shown](Popup& loaded) { *shown = &loaded; });
-    co_await Until([&] { return !*shown && !_loadingPopups->HasLoadingPopup(popup); });
-}
-
 void LevelUpController::HandOver(const LevelUpResponse& reply) {
     std::vector<std::string> games;
     for (const auto& game : reply.Minigames)
@@ -166,17 +134,12 @@ void LevelUpController::HandOver(const LevelUpResponse& reply) {
         _scratchMiniGameManager->SendGetScratchCardsRequest(reply.Reward->ScratchCardId);
 }
 
-void LevelUpController::ShowTier(std::function<void(Popup&)> onLoaded) {
-    if (!std::exchange(_isTierUpDue, false)) return;
-    const int tier = int(_playerProfileManager->TierInfo.Value()->CurrentTier - 1);
-    _playerProfileManager->ShowTierUpPopup(tier, std::move(onLoaded));
-}
-
 // The games and cards of the levels that nobody has seen are the player's all the same.
 void LevelUpController::CleanUp() {
     _wait.Stop();
     _sequence.Stop();
     _toldLevel = 0;
+    _tierHold.reset();
     std::vector<Reply> owed{std::exchange(_presentedReply, nullptr)};
     for (auto* queue : {&_levels, &_told})
         for (const GainedLevel& level : std::exchange(*queue, {}))

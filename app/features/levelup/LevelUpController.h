@@ -1,5 +1,5 @@
-// Presents the levels that spins have reached, once the machine has told its own story, and then a new tier. The server
-// has paid by then: whatever is not presented when the player leaves counts at once.
+// Presents the levels that spins have reached, once the machine has told its own story. The server has paid by then:
+// whatever is not presented when the player leaves counts at once.
 #pragma once
 
 #include "app/core/views/AssetAwaiter.h"
@@ -14,13 +14,13 @@ namespace App {
 class FloatingBalanceManager;
 class ILoadingPopups;
 class IMachineDataManager;
-class IPlayerProfileManager;
 class IPopupManager;
 class IRequestService;
 class ISlotMachineInterruptService;
 class Popup;
 class ScratchMiniGameManager;
 class SlotEngineController;
+class TierCelebration;
 
 class LevelUpController : public ILevelUpController, public IInitializable, public Owner {
 public:
@@ -30,7 +30,6 @@ public:
 
 private:
     using Reply = std::shared_ptr<const LevelUpResponse>;
-    using PopupRequest = std::function<void(std::function<void(Popup&)> onLoaded)>;
     struct GainedLevel {
         LevelData data;
         PendingCoins coins;
@@ -39,8 +38,6 @@ private:
     };
 
     void OnLevelUp(const LevelUpResponse& response);
-    void OnProfile();
-    void OnMachineLeft();
     void FetchIcons(const LevelUpResponse& reply);
     bool IsMachineIdle() const;
 
@@ -48,17 +45,13 @@ private:
     Routine Present();
     Routine PresentPopup(GainedLevel level);
     Routine PresentToaster(GainedLevel level);
-    Routine PresentTier();
-    Routine ShowUntilGone(std::string_view popup, PopupRequest request);
     void HandOver(const LevelUpResponse& reply);
-    void ShowTier(std::function<void(Popup&)> onLoaded);
     void CleanUp();
     LevelUpToaster& Toaster() const { return *View.Value()->Toaster; }
 
     Injected<IResponseService<LevelUpResponse>> _levelUpResponses;
-    Injected<IResponseService<ProfileDataResponse>> _profileResponses;
     Injected<IRequestService> _requestService;
-    Injected<IPlayerProfileManager> _playerProfileManager;
+    Injected<TierCelebration> _tierCelebration;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<SlotEngineController> _slotEngineController;
     Injected<ISlotMachineInterruptService> _interruptService;
@@ -73,8 +66,7 @@ private:
     Reply _presentedReply;                  // whose last level is on the screen
     std::optional<AssetAwaiter> _awaiter;   // of the newest reply
     int64_t _toldLevel = 0;                 // by the newest reply that is still presented
-    std::optional<int64_t> _unjudgedVip;    // of the levels that no profile has shown yet
-    bool _isTierUpDue = false;
+    std::shared_ptr<void> _tierHold;        // while there are levels to tell
     RoutineHandle _wait, _sequence;
 };
 

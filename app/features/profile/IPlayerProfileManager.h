@@ -37,7 +37,7 @@ public:
 
     // Once a tier while the game runs. `tier` counts from 0.
     virtual void ShowTierUpPopup(int tier, std::function<void(Popup&)> initializer = nullptr) = 0;
-    // After a purchase or a reward: asks for all that it may have changed, and celebrates a higher tier.
+    // After a purchase or a reward: asks for all that it may have changed. TierCelebration sees to a higher tier.
     virtual void UpdateCurrencies() = 0;
 
     Property<std::string> Name, EmailAddress;

@@ -45,14 +45,7 @@ void PlayerProfileManager::ShowTierUpPopup(int tier, std::function<void(Popup&)>
 }
 
 void PlayerProfileManager::UpdateCurrencies() {
-    // Without a tier to compare with, none is new.
-    if (const auto& held = TierInfo.Value())
-        TierInfo.Skip(1).First().Subscribe(*this,
-                                           [this, before = held->CurrentTier](const std::shared_ptr<PlayerTier>& tier) {
-                                               if (tier->CurrentTier > before)
-                                                   ShowTierUpPopup(int(tier->CurrentTier - 1));
-                                           });
-    _requestService->GetProfileData();
+    _balanceManager->CatchUp(); // with the profile
     _requestService->GetLotteryInfo();
     _requestService->GetBlastData();
 }

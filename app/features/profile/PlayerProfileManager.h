@@ -3,6 +3,7 @@
 
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/machine/ISlotMachineManager.h"
+#include "app/net/data/BalanceManager.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
 #include "runtime/streams/Container.h"
@@ -34,6 +35,7 @@ private:
     Injected<IResponseService<LevelUpResponse>> _levelUpResponses;
     Injected<IResponseService<ToggleTesterResponse>> _testerResponses;
     Injected<IRequestService> _requestService;
+    Injected<IBalanceManager> _balanceManager;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IPopupManager> _popupManager;
 

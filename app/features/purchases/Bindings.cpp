@@ -1,6 +1,7 @@
 #include "app/core/start/Bindings.h"
 
 #include "app/features/purchases/MobilePurchaseManager.h"
+#include "app/features/purchases/PurchaseEnding.h"
 #include "app/features/purchases/PurchaseListeners.h"
 #include "app/features/purchases/PurchaseProductFetcher.h"
 #include "app/features/purchases/PurchaseRecovery.h"
@@ -15,6 +16,7 @@ void BindPurchasing(Container& services) {
     services.Bind<PurchaseLogger>().As<PurchaseLogger, IInitializable>();
     services.Bind<PurchaseBI>().As<PurchaseBI, IInitializable>();
     services.Bind<PurchaseUIHelper>().As<PurchaseUIHelper, IInitializable>();
+    services.Bind<PurchaseEnding>().As<PurchaseEnding, IInitializable>();
 }
 
 }

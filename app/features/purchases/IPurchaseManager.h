@@ -4,16 +4,20 @@
 #include "app/Runtime.h"
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 
 namespace App {
 
+struct PurchaseSuccessSettings;
+
 struct PurchaseParams {
     std::string ProductId;
-    std::string GeneratedKey;           // the server's, from its offer
-    std::string Price, CoinsAmount;     // for the caller's own use
-    std::function<void(bool)> OnResult; // once: whether the server has verified it in time
+    std::string GeneratedKey;                       // the server's, from its offer
+    std::string Price, CoinsAmount;                 // for the caller's own use
+    std::function<void(bool)> OnResult;             // once: whether the server has verified it in time
+    std::shared_ptr<PurchaseSuccessSettings> Goods; // to thank for; none: what it brings is seen at the seller's
 };
 
 class IPurchaseManager {

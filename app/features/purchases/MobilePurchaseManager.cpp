@@ -71,8 +71,9 @@ void MobilePurchaseManager::AwaitResult(const PurchaseParams& purchase, const st
         _events->OnPurchaseFail.Where([id = purchase.ProductId](auto& failure) { return failure.ProductId == id; })
             .Select([](auto&) { return false; });
     const auto silence = _events->OnVerificationOverdue.WhereEquals(key).Select([](auto&) { return false; });
-    verdict.Merge(failure).Merge(silence).Take(1).Subscribe(*this, [onResult = purchase.OnResult](bool success) {
-        if (onResult) onResult(success);
+    verdict.Merge(failure).Merge(silence).Take(1).Subscribe(*this, [this, purchase](bool success) {
+        if (success && purchase.Goods) _ending->Celebrate(purchase.Goods);
+        if (purchase.OnResult) purchase.OnResult(success);
     });
 }
 

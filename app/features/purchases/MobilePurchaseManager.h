@@ -1,6 +1,7 @@
 // Sells through the device's store: it pays there, has the server verify the receipt, and only then confirms.
 #pragma once
 
+#include "app/features/purchases/PurchaseEnding.h"
 #include "app/features/purchases/PurchaseManager.h"
 #include "runtime/core/Routine.h"
 
@@ -27,6 +28,7 @@ private:
     void Verify(const PurchaseProcessingEventArgs& purchase);
     void Confirm(const PurchaseVerificationCompletedEventArgs& verdict);
 
+    Injected<PurchaseEnding> _ending;
     Store* _storeController = nullptr;                  // none until it is ready
     std::map<std::string, Verification> _verifications; // by key
     std::set<std::string> _soldKeys;

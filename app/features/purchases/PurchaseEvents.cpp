@@ -35,11 +35,17 @@ void PurchaseEvents::RestorePurchase(const std::string& productId, const std::st
     Process({productId, receipt, key});
 }
 
-void PurchaseEvents::PurchaseVerificationCompleted(bool success, const std::string& productId, const std::string& key) {
+void PurchaseEvents::PurchaseVerificationCompleted(bool success, const std::string& productId, const std::string& key,
+                                                   const std::string& seller) {
     if (!_decided.insert(key).second) return; // the same answer again
     _underVerification.erase(key);
     if (PendingKey(productId) == key) Settings::Protected().Delete(KeySetting(productId));
-    OnPurchaseVerificationCompleted.Execute({success, productId, key});
+    OnPurchaseVerificationCompleted.Execute({success, productId, key, seller});
+}
+
+Observable<PurchaseVerificationCompletedEventArgs> PurchaseEvents::OnSold(std::string seller) const {
+    return OnPurchaseVerificationCompleted.Where(
+        [seller](auto& verdict) { return verdict.Success && verdict.Seller == seller; });
 }
 
 void PurchaseEvents::Process(const PurchaseProcessingEventArgs& purchase) {

@@ -22,7 +22,7 @@ struct PurchaseProcessingEventArgs {
 };
 struct PurchaseVerificationCompletedEventArgs {
     bool Success = false;
-    std::string ProductId, Signature;
+    std::string ProductId, Signature, Seller; // "wot" sells what the server's feature of that name offers
     bool operator==(const PurchaseVerificationCompletedEventArgs&) const = default;
 };
 struct PurchaseFailEventArgs {
@@ -42,7 +42,11 @@ public:
     // The key is kept until the verdict, also beyond this run: the store may deliver the purchase in the next one.
     void PurchaseStarted(const std::string& productId, const std::string& key);
     void RestorePurchase(const std::string& productId, const std::string& receipt, const std::string& key);
-    void PurchaseVerificationCompleted(bool success, const std::string& productId, const std::string& key);
+    void PurchaseVerificationCompleted(bool success, const std::string& productId, const std::string& key,
+                                       const std::string& seller = {});
+    // Something of that seller's has been bought, also when its verdict comes late or after a restart, and when the
+    // seller has another offer by then.
+    Observable<PurchaseVerificationCompletedEventArgs> OnSold(std::string seller) const;
     static std::string PendingKey(std::string_view productId); // empty: none
 
     void OnInitialized() override;

@@ -18,7 +18,7 @@ void PurchaseManager::AskForProducts() {
 
 void PurchaseManager::OnVerification(const VerifyPurchasingResponse& answer) {
     if (answer.Signature.empty()) return; // the server has failed, not the purchase
-    _events->PurchaseVerificationCompleted(answer.IsSuccess, answer.ProductId, answer.Signature);
+    _events->PurchaseVerificationCompleted(answer.IsSuccess, answer.ProductId, answer.Signature, answer.Seller);
 }
 
 }

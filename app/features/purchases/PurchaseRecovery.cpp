@@ -47,12 +47,9 @@ void Save(const Records& records) {
 }
 
 void PurchaseRecovery::Initialize() {
-    _events->OnPurchaseStarted.Subscribe(
-        *this, [this](const PurchaseStartedEventArgs& purchase) { _undisturbed.insert(purchase.Signature); });
-    _events->OnVerificationOverdue.Subscribe(*this, [this](const std::string& key) { _undisturbed.erase(key); });
-    _events->OnPurchaseRecoveryStarted.Subscribe(*this, [this] { _undisturbed.clear(); });
     _events->OnPurchaseProcessing.Subscribe(*this, &PurchaseRecovery::Keep);
-    _events->OnPurchaseVerificationCompleted.Subscribe(*this, &PurchaseRecovery::OnVerdict);
+    _events->OnPurchaseVerificationCompleted.Subscribe(
+        *this, [](const PurchaseVerificationCompletedEventArgs& verdict) { Save(Without(Load(), verdict.Signature)); });
     _events->OnInitializationSuccess.Subscribe(*this, [this](const PurchaseInitializationSuccessEventArgs& ready) {
         _store = ready.Controller;
         _connectionState->LoginState.WhereEquals(LoginState::LoggedIn).Subscribe(*this, &PurchaseRecovery::Replay);
@@ -63,12 +60,6 @@ void PurchaseRecovery::Keep(const PurchaseProcessingEventArgs& purchase) {
     Records records = Without(Load(), purchase.Signature);
     records.push_back(purchase);
     Save(records);
-}
-
-void PurchaseRecovery::OnVerdict(const PurchaseVerificationCompletedEventArgs& verdict) {
-    Save(Without(Load(), verdict.Signature));
-    // Nobody may be left to show the coins, or a login has brought them already.
-    if (!_undisturbed.erase(verdict.Signature) && verdict.Success) _balanceManager->CatchUp();
 }
 
 void PurchaseRecovery::Replay() {

@@ -3,7 +3,6 @@
 
 #include "app/features/purchases/PurchaseEvents.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
-#include "app/net/data/BalanceManager.h"
 #include "runtime/streams/Container.h"
 
 namespace App {
@@ -17,14 +16,11 @@ public:
 
 private:
     void Keep(const PurchaseProcessingEventArgs& purchase);
-    void OnVerdict(const PurchaseVerificationCompletedEventArgs& verdict);
     void Replay();
 
     Injected<PurchaseEvents> _events;
     Injected<SmartfoxConnectionState> _connectionState;
-    Injected<IBalanceManager> _balanceManager;
     Store* _store = nullptr;
-    std::set<std::string> _undisturbed; // keys of purchases that have gone their straight way so far
 };
 
 }

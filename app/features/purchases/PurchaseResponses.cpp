@@ -8,7 +8,8 @@ JSON_FIELDS_DERIVED(GetInAppProductsResponse, BaseResponse, Optional("products",
 
 using Verdict = VerifyPurchasingResponse;
 JSON_FIELDS_DERIVED(Verdict, BaseResponse, Optional("success", &Verdict::IsSuccess),
-                    Optional("productId", &Verdict::ProductId), Optional("generatedKey", &Verdict::Signature))
+                    Optional("productId", &Verdict::ProductId), Optional("generatedKey", &Verdict::Signature),
+                    Optional("feature", &Verdict::Seller))
 
 RESPONSE_SERVICE(GetInAppProductsResponseService, GetInAppProductsResponse, "GET_IN_APP_PRODUCTS")
 RESPONSE_SERVICE(VerifyPurchasingResponseService, VerifyPurchasingResponse, "VERIFY_PURCHASING")

@@ -14,6 +14,7 @@ struct GetInAppProductsResponse : BaseResponse {
 struct VerifyPurchasingResponse : BaseResponse {
     bool IsSuccess = false;
     std::string ProductId, Signature;
+    std::string Seller; // the feature whose offer it was
 };
 
 }

@@ -41,7 +41,6 @@ public:
     void OnCollectButtonClick();
 
 private:
-    void Prepare(const ExtraBenefitData& benefit);
     void AddTile(const ExtraBenefitData& benefit);
     void OnMiniGameCollected(const CollectMiniGameResponse& answer);
     void OnMiniGameOver(const std::string& id);
@@ -133,15 +132,9 @@ void PurchaseSuccessPopup::Init(std::shared_ptr<PopupSettings> settings) {
     _miniGamesManager->OnMinigameCompleted.Subscribe(*this, &PurchaseSuccessPopup::OnMiniGameOver);
     _miniGameResponses->OnReceived().Subscribe(*this, &PurchaseSuccessPopup::OnMiniGameCollected);
     for (const ExtraBenefitData& benefit : std::vector(_benefits)) {
-        Prepare(benefit);
+        if (benefit.ExtraBenefitType == Benefit::MiniGame) _miniGamesManager->FetchMiniGames({benefit.MiniGameId});
         AddTile(benefit);
     }
-}
-
-void PurchaseSuccessPopup::Prepare(const ExtraBenefitData& benefit) {
-    if (benefit.ExtraBenefitType == Benefit::MiniGame) _miniGamesManager->FetchMiniGames({benefit.MiniGameId});
-    if (benefit.ExtraBenefitType == Benefit::BlastPicks) _requestService->GetBlastData();
-    if (benefit.ExtraBenefitType == Benefit::LotteryTickets) _requestService->GetLotteryInfo();
 }
 
 void PurchaseSuccessPopup::AddTile(const ExtraBenefitData& benefit) {

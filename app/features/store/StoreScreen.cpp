@@ -11,7 +11,7 @@
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/features/purchases/IPurchaseManager.h"
 #include "app/features/purchases/PurchaseEvents.h"
-#include "app/features/store/StoreCheckout.h"
+#include "app/features/purchases/PurchaseSuccessSettings.h"
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/data/BalanceManager.h"
@@ -168,10 +168,20 @@ void StoreScreen::PurchaseLine(int index) {
     _biManager->SendUserEvent(fmt::format("{}{}", BiCommands::StoreOfferClick, index));
     _biManager->SendBIEvent(BiCommands::PurchaseInProgress);
     Click();
-    _checkout->Buy(offers[index], Bound(*this, [this](bool success) {
-                       _purchaseMade |= success;
-                       _purchaseInProgress = false;
-                   }));
+    const StoreDataResponse_Offer& offer = offers[index];
+    auto goods = std::make_shared<PurchaseSuccessSettings>();
+    goods->CoinsAmount = offer.CoinsValue;
+    goods->VipPoints = offer.VipPoints;
+    auto onResult = [this](bool success) {
+        _purchaseMade |= success;
+        _purchaseInProgress = false;
+    };
+    _purchaseManager->Buy({.ProductId = offer.ProductID,
+                           .GeneratedKey = offer.Signature,
+                           .Price = fmt::format("{}", offer.Price),
+                           .CoinsAmount = FormatWithCommas(offer.CoinsValue),
+                           .OnResult = Bound(*this, onResult),
+                           .Goods = std::move(goods)});
 }
 
 // The key of what was bought is used up: who paid with it again would get nothing.

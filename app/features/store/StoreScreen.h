@@ -19,7 +19,6 @@ class IPopupManager;
 class IPurchaseManager;
 class IRequestService;
 class PurchaseEvents;
-class StoreCheckout;
 struct IAdsManager;
 struct IConfigsManager;
 struct SmartfoxConnectionState;
@@ -70,7 +69,6 @@ private:
     Injected<PurchaseEvents> _purchaseEvents;
     Injected<IPopupManager> _popupManager;
     Injected<SmartfoxConnectionState> _connectionState;
-    Injected<StoreCheckout> _checkout;
 
     Ref<Image> _rankRing, _background;
     std::vector<std::shared_ptr<Sprite>> _rankPictures; // tier 1 first

@@ -1,6 +1,7 @@
 #include "app/features/wot/WOTManager.h"
 
 #include "app/features/minigames/IMiniGamesManager.h"
+#include "app/features/purchases/PurchaseEvents.h"
 #include "app/features/wot/WOTBI.h"
 #include "app/features/wot/WOTResponses.h"
 #include "app/machine/state/IStateManager.h"
@@ -39,6 +40,9 @@ void WOTManager::Initialize() {
         if (_miniGamesManager && !claim.Error) _miniGamesManager->FetchMiniGamesAndActivateWhenReady(claim.MinigameIds);
     });
     if (!_stateManager) return;
+    _purchaseEvents->OnSold("wot").Subscribe(*this, [this] {
+        if (std::exchange(Offer, std::nullopt)) ProgressKept.OnNext();
+    });
     _stateManager->GameCurrentState()
         .Where([this](GameState) { return IsInMachine() && IsWaitingForEnteringMachine; })
         .DelayFrames()

@@ -21,6 +21,7 @@ class IImageDownloadManager;
 class ILoginManager;
 class IMiniGamesManager;
 class IStateManager;
+class PurchaseEvents;
 class WOTBI;
 class WOTFlowController;
 struct WOTCollectResponse;
@@ -43,7 +44,7 @@ public:
     // The image keeps its picture until that one has come, and when there is none.
     void ShowDynamicAsset(const std::string& key, Image& image, bool inNativeSize);
 
-    Subject<> DataApplied;
+    Subject<> DataApplied, ProgressKept; // the offer is bought
     Property<bool> IsTodayCollected, IsMonthlyCollected, IsWaitingToShow;
     bool IsWaitingForEnteringMachine = false; // its screen stays away until then
     bool IsReset = false;                     // the player has given up the progress
@@ -78,6 +79,7 @@ private:
     Injected<ILoginManager> _loginManager;
     Injected<IMiniGamesManager> _miniGamesManager;
     Injected<IStateManager> _stateManager;
+    Injected<PurchaseEvents> _purchaseEvents;
 };
 
 }

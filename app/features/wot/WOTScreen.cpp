@@ -1,5 +1,6 @@
 #include "app/features/wot/WOTScreen.h"
 
+#include "app/features/profile/IPlayerProfileManager.h"
 #include "app/features/purchases/IPurchaseManager.h"
 #include "app/features/wot/WOTAudioAccessor.h"
 #include "app/features/wot/WOTBI.h"
@@ -39,6 +40,7 @@ void WOTScreen::InitScreen() {
     if (_loginResponses)
         _loginResponses->OnReceived().Subscribe(
             *this, [this](const ZoneLoginResponse& login) { _droppedData = login.TEMP_WOT_Data; });
+    _wotManager->ProgressKept.Subscribe(*this, [this] { OnPurchaseDone(true); });
     ScreenBase::InitScreen();
 }
 
@@ -54,9 +56,7 @@ void WOTScreen::ScreenDisplayed() {
 void WOTScreen::UnloadScreen(bool forceClose) {
     ScreenBase::UnloadScreen(forceClose);
     _balanceManager->UnLockBalance(Name);
-    _requestService->GetProfileData();
-    _requestService->GetLotteryInfo();
-    _requestService->GetBlastData();
+    _profileManager->UpdateCurrencies();
     // The next day has begun meanwhile.
     if (_droppedData && _droppedData->DayOfMonth != _wotManager->DayOfMonth) _dataResponses->ForceMessage(_droppedData);
 }
@@ -108,14 +108,13 @@ void WOTScreen::SetButtonsInteractable(bool interactable) {
 void WOTScreen::InitiatePurchasing() {
     if (!_purchaseManager) return OnPurchaseDone(true);
     const WOTOffer& offer = _wotManager->Offer.value();
-    _purchaseManager->Buy({.ProductId = offer.ProductId,
-                           .GeneratedKey = offer.GeneratedKey,
-                           .Price = fmt::format("{}", offer.Price),
-                           .OnResult = Bound(*this, &WOTScreen::OnPurchaseDone)});
+    _purchaseManager->Buy(
+        {.ProductId = offer.ProductId, .GeneratedKey = offer.GeneratedKey, .Price = fmt::format("{}", offer.Price)});
 }
 
 void WOTScreen::OnPurchaseDone(bool success) {
     if (!success) return;
+    if (_droppedData) _droppedData->PurchaseOffer.reset();
     _dailyRewardsPanel->SetActive(true);
     _missedDayPanel->SetActive(false);
     _areYouSurePopup->SetActive(false);

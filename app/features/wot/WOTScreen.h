@@ -11,6 +11,7 @@ namespace App {
 
 class IBalanceManager;
 class IImageDownloadManager;
+class IPlayerProfileManager;
 class IPurchaseManager;
 class IRequestService;
 class WOTAudioAccessor;
@@ -58,6 +59,7 @@ private:
     // The testing panel has none of these, nor a screen manager: there every request and purchase succeeds.
     Injected<IRequestService> _requestService;
     Injected<IBalanceManager> _balanceManager;
+    Injected<IPlayerProfileManager> _profileManager;
     Injected<IPurchaseManager> _purchaseManager;
     Injected<IPopupVisibilityEvents> _popupEvents;
     Injected<IResponseService<ZoneLoginResponse>> _loginResponses;

@@ -1,6 +1,8 @@
 // Opens the wheel's screen on a text that a tester picks or types, without a server: `./play --show WOTTestingPanel`.
 #include "app/features/minigames/IMiniGamesManager.h"
+#include "app/features/profile/IPlayerProfileManager.h"
 #include "app/features/purchases/IPurchaseManager.h"
+#include "app/features/purchases/PurchaseEvents.h"
 #include "app/features/wot/WOTManager.h"
 #include "app/features/wot/WOTResponses.h"
 #include "app/features/wot/WOTScreen.h"
@@ -67,8 +69,9 @@ class WOTTestingPanel : public Component {
 
     void BuildContainer() {
         _container.BindNone<IRequestService, IScreenManager, IMiniGamesManager, IBIManager, IPopupVisibilityEvents,
-                            IBalanceManager, IAudioManager, ILoginManager, IStateManager, IPurchaseManager,
-                            FloatingBalanceManager, WOTDataResponseService, IResponseService<ZoneLoginResponse>>();
+                            IBalanceManager, IAudioManager, ILoginManager, IStateManager, IPlayerProfileManager,
+                            IPurchaseManager, PurchaseEvents, FloatingBalanceManager, WOTDataResponseService,
+                            IResponseService<ZoneLoginResponse>>();
         _container.Bind<ImageDownloadManager>().As<IImageDownloadManager>();
         _container.Bind<UnrecordedAssetsCache>().As<IAssetsCacheManager>();
         _container.Bind<WOTManager>().As<WOTManager, IInitializable>();

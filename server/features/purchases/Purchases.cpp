@@ -95,7 +95,11 @@ void Verify(Request& request) {
     const std::string key = request.Text("generatedKey");
     const auto offer = request.game.Recall<KeyedOffer>(PlaceOf(key));
     const bool success = Settle(request, key, offer, request.Text("receipt"));
-    request.Answer(KeyValueObject().Put("success", success).Put("productId", offer.ProductId).Put("generatedKey", key));
+    request.Answer(KeyValueObject()
+                       .Put("success", success)
+                       .Put("productId", offer.ProductId)
+                       .Put("generatedKey", key)
+                       .Put("feature", offer.Terms.Feature));
 }
 
 void NoteAddress(Request& request) {

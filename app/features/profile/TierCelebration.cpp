@@ -1,0 +1,44 @@
+#include "app/features/profile/TierCelebration.h"
+
+#include "app/core/session/PlayerPrefs.h"
+
+namespace App {
+
+struct KnownTier {
+    int64_t PlayerId = 0, Tier = 0;
+};
+JSON_FIELDS(KnownTier, JSON_KEYS(KnownTier, PlayerId, Tier))
+
+namespace {
+
+constexpr int FramesBetweenTests = 5, CalmTests = 3;
+
+}
+
+void TierCelebration::Initialize() {
+    _profileManager->TierInfo.Subscribe(*this, [this](const std::shared_ptr<PlayerTier>& tier) {
+        _celebration.Stop();
+        if (tier) OnTier(tier->CurrentTier);
+    });
+}
+
+void TierCelebration::OnTier(int64_t tier) {
+    const int64_t player = _connection->SupportId();
+    const auto known = PlayerPrefsHelper::Get<KnownTier>(PlayerPrefsKey::KnownTier);
+    if (known.PlayerId != player) return PlayerPrefsHelper::Set(PlayerPrefsKey::KnownTier, KnownTier{player, tier});
+    if (tier > known.Tier) _celebration = StartRoutine(*this, CelebrateWhenCalm(tier));
+}
+
+Routine TierCelebration::CelebrateWhenCalm(int64_t tier) {
+    for (int passed = 0; passed < CalmTests; passed += IsCalm())
+        co_await Frames(FramesBetweenTests);
+    PlayerPrefsHelper::Set(PlayerPrefsKey::KnownTier, KnownTier{_connection->SupportId(), tier});
+    _profileManager->ShowTierUpPopup(int(tier - 1));
+}
+
+bool TierCelebration::IsCalm() const {
+    return _holds.use_count() == 1 && !_activePopup->IsActivePopup() && !_crmManager->IsPendingPopup() &&
+           !_crmManager->IsProcessingPopups.Value() && !_crmManager->IsWaitingForResponse.Value();
+}
+
+}
