@@ -91,7 +91,7 @@ void AutoSpinPanel::OnAutoSpinButtonPressed(int count) {
 }
 
 Routine AutoSpinPanel::StartWhenClosed(int count) {
-    while (IsEnabled() || Engine::Get().IsPaused()) // no bet is placed behind a popup
+    while (IsEnabled() || !Engine::Get().CanAutoSpin())
         co_await Seconds(ClosedCheck);
     ShowCount(count);
     SignalHub::Global().Dispatch<Project::AutoSpin::AutoSpinSignal>(count);

@@ -140,7 +140,7 @@ void SpinButtonManager::OnSpinButtonUpAsButton() {
         ShowReleased(Stop);
         spinState = SpinState::SPINNING;
         spinCount = 1;
-        SignalManager::Get().OnSpinPressed();
+        PressSpin();
     }
 }
 
@@ -182,7 +182,7 @@ void SpinButtonManager::OnAutoSpin(int count) {
     Dispatch<Project::API::AutoSpinSetSignal>(true, count);
     Wear(Stop);
     spinState = SpinState::SPINNING;
-    SignalManager::Get().OnSpinPressed();
+    PressSpin();
 }
 
 void SpinButtonManager::OnAutoSpinAPI(int count) {
@@ -197,7 +197,13 @@ void SpinButtonManager::OnPressSpinButtonAPI(const std::function<void(bool)>& ca
     ShowReleased(Stop);
     spinState = SpinState::SPINNING;
     spinCount = 1;
+    _isCounted = false;
     SignalManager::Get().OnSpinPressedAPI(callback);
+}
+
+void SpinButtonManager::PressSpin() {
+    _isCounted = false;
+    SignalManager::Get().OnSpinPressed();
 }
 
 // Fast automatic spins stop at once, unless the reels have something to tease with.
@@ -218,8 +224,9 @@ void SpinButtonManager::OnPrewinsCompleted() {
         EnableSpinButton();
 }
 
+// The end of a wheel or of picks is told twice.
 void SpinButtonManager::OnWinsCompleted() {
-    if (spinCount > 0) --spinCount;
+    if (!std::exchange(_isCounted, true) && spinCount > 0) --spinCount;
     if (spinCount != 0) {
         spinState = SpinState::SPINNING;
         return;
@@ -269,7 +276,7 @@ void SpinButtonManager::CheckForAutoSpin() {
 Routine SpinButtonManager::SpinAfterDelay() {
     co_await NextFrame(); // the spin before this one is just ending
     co_await turboSpeed.Wait(turboSpeed.Seconds(float(delayBetweenAutoSpins) / 1000));
-    while (Engine::Get().IsPaused()) // no bet is placed behind a popup
+    while (!Engine::Get().CanAutoSpin())
         co_await NextFrame();
     DelayAutoSpin();
 }
@@ -277,7 +284,7 @@ Routine SpinButtonManager::SpinAfterDelay() {
 void SpinButtonManager::DelayAutoSpin() {
     if (spinCount != 0) {
         Dispatch<Project::AutoSpin::AutoSpinCounterUpdateSignal>(spinCount);
-        SignalManager::Get().OnSpinPressed();
+        PressSpin();
     } else {
         Wear(Spin);
         spinState = SpinState::IDLE;

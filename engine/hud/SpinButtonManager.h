@@ -53,6 +53,7 @@ private:
     void OnAutoSpin(int count); // -1: until a special feature, 0: ends them
     void OnAutoSpinAPI(int count);
     void OnPressSpinButtonAPI(const std::function<void(bool)>& callback);
+    void PressSpin();
     void SetSpinResultAPI(const SpinResultPtr& result);
     Routine StopInNextFrame();
     void OnPrewinsCompleted();
@@ -90,6 +91,7 @@ private:
     SpinState spinState = SpinState::IDLE;
     float autoBetActivationTime = 1; // seconds
     int spinCount = 0;               // that are left; -1: until a special feature
+    bool _isCounted = false;         // the present one has left that count
     int delayBetweenAutoSpins = 0;   // milliseconds
     SpriteTable buttonSprites;
     float buttonPressedDuration = 0;

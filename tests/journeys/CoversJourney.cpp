@@ -2,6 +2,7 @@
 #include "app/features/tester/TestToolManager.h"
 #include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/stage/Covers.h"
+#include "engine/core/api/SlotEngineAPI.h"
 #include "tests/journeys/MachineJourney.h"
 
 using namespace Tests;
@@ -111,6 +112,32 @@ TEST_F(CoversJourney, WhatLiesOverTheGameIsKnown) {
         Lift(kind);
         if (kind != CoverKind::Maintenance)
             WaitUntil(fmt::format("{} has gone", name), [&] { return covers.IsFree(); });
+    }
+}
+
+// The run goes on when the way is free again, and makes as many spins as were ordered.
+TEST_F(CoversJourney, NothingIsBetBelowThem) {
+    constexpr int Ordered = 4;
+    auto& covers = Get<App::Covers>();
+    for (auto& [name, value] : App::EnumEntries(CoverKind{})) {
+        SCOPED_TRACE(name);
+        for (int i = 0; i < Ordered; ++i)
+            Force("lose");
+        const int before = Requests("SES_SPIN");
+        Session().SlotEngineAPI().SetAutoSpinCount(Ordered);
+        WaitUntil("the reels turn", [this] { return IsSpinning(); });
+        WaitForTheEnd();
+        if (Lay(CoverKind(value))) WaitUntil("it covers the machine", [&] { return !covers.IsFree(); });
+        const int sent = Requests("SES_SPIN");
+        for (int i = 0; i < 18 && !covers.IsFree(); ++i) {
+            EXPECT_EQ(Requests("SES_SPIN"), sent);
+            Advance(0.5);
+        }
+        if (CoverKind(value) == CoverKind::Maintenance) return;
+        Lift(CoverKind(value));
+        WaitUntil("the run is over", [this] { return !Session().IsAutoSpin.Value() && !IsSpinning(); });
+        Advance(3);
+        EXPECT_EQ(Requests("SES_SPIN"), before + Ordered);
     }
 }
 

@@ -160,6 +160,33 @@ TEST_F(MachineJourney, SpinsByItself) {
     EXPECT_FALSE(IsSpinning());
 }
 
+TEST_F(MachineJourney, SpinsUntilABonusComesOrSomethingCoversIt) {
+    for (auto kind : {"small", "big", "free_spins", "lose", "lose"})
+        Force(kind);
+    auto chooseUntilBonus = [this] {
+        Drag("Bar/Spin", {}, 1.1);
+        Advance(0.5);
+        Picture("choices");
+        Tap("Choices/1");
+        WaitUntil("it has begun", [this] { return IsSpinning(); });
+    };
+    chooseUntilBonus();
+    Advance(1);
+    Picture("running");
+    ClosePopup("won");
+    ClosePopup("summary");
+    Advance(15);
+    EXPECT_EQ(Requests(R"("bet":1000,)"), 3);
+
+    chooseUntilBonus();
+    Tap("MenuButton");
+    Tap("Menu/Settings");
+    Tap("SettingsPopup/Panel/Close");
+    Advance(15);
+    EXPECT_EQ(Requests(R"("bet":1000,)"), 4);
+    EXPECT_TRUE(CanTap("Bar/Spin"));
+}
+
 TEST_F(MachineJourney, SpinsWithoutEndAfterALongHold) {
     for (int i = 0; i < 4; ++i)
         Force("lose");

@@ -10,7 +10,6 @@
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/flights/FlyingObject.h"
 #include "app/ui/popups/IPopupManager.h"
-#include "app/ui/screens/IScreenManager.h"
 #include "app/ui/stage/Covers.h"
 #include "engine/core/api/SlotEngineAPI.h"
 #include "engine/core/loading/AddressablesManager.h"
@@ -51,27 +50,21 @@ bool IsNowhere(Vec3 place) {
 // --- holding the machine
 
 void SlotEngineController::ListenToCovers() {
-    _screenManager->ScreenOpened.Subscribe(*this, [this] { Cover(true); });
-    _screenManager->ScreenClosed.Subscribe(*this, [this] { Cover(false); });
-    auto onPopup = [this](bool isShown) {
-        Cover(isShown);
-        BlockWinAnimations(isShown);
-    };
-    _popupVisibilityEvents->OnPopupShow.Subscribe(*this, [onPopup] { onPopup(true); });
-    _popupVisibilityEvents->OnPopupHide.Subscribe(*this, [onPopup] { onPopup(false); });
-    _crmManager->IsProcessingPopups.Subscribe(*this, &SlotEngineController::Cover);
+    _covers->Changed.Subscribe(*this, &SlotEngineController::HoldMachine);
+    XofAKindHandler.IsAnimating.Skip(1).Subscribe(*this, &SlotEngineController::HoldMachine); // the win comes after it
     _slotMachineManager->PauseSpinning().Skip(1).Subscribe(*this, &SlotEngineController::PauseSpin);
-    XofAKindHandler.IsAnimating.Skip(1).Subscribe(*this, &SlotEngineController::OnXofAKind);
     for (auto* feature :
          {&FreeSpinsHandler.IsInFreeSpins, &RespinHandler.IsInRespins, &JackpotsHandler.IsWaitingForJackpotPopup})
         feature->Subscribe(*this, &SlotEngineController::OnSpecialStateChanged);
 }
 
-// No spin runs unseen below a celebration.
 void SlotEngineController::Update() {
     if (const bool isAnimating = IsWinAnimating(); std::exchange(_previousIsAnimating, isAnimating) != isAnimating)
-        Cover(isAnimating);
+        HoldMachine();
+    // Whatever waits for the machine's rest has a frame to come before the next automatic spin.
+    const bool wasAtRest = _slotMachineManager->IsAtRest().Value();
     _slotMachineManager->IsAtRest().Set(IsAtRest());
+    EngineAPI->HoldAutoSpins(!wasAtRest || !_covers->IsFree());
 }
 
 bool SlotEngineController::IsAtRest() const {
@@ -84,31 +77,32 @@ bool SlotEngineController::IsAtRest() const {
     return !isInRound && isPaid && isCelebrated;
 }
 
-void SlotEngineController::Cover(bool isCovered) {
-    PauseSpin(isCovered);
-    EnableMachineUI(!isCovered);
+// Nothing plays unseen below a cover or a celebration. Some covers let a round go on: a machine's popups are part of
+// it, a tutorial may ask for a spin, and a loading view may wait for its end.
+void SlotEngineController::HoldMachine() {
+    using enum CoverKind;
+    const bool isCelebrating = IsWinAnimating() || XofAKindHandler.IsAnimating.Value();
+    const bool isCovered = !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown});
+    EngineAPI->PauseSlot(isCelebrating || isCovered || _pauseSpinCount > 0);
+    // The paytable's buttons are the machine's own.
+    const bool isLocked = isCelebrating || !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown, Paytable});
+    EngineAPI->EnableButtonColliders(!isLocked && _disableMachineUiCount == 0);
+    const bool isInterrupted = _covers->Has({Popup, Promotion, Screen}) || _pauseSpinCount > 0;
+    if (isInterrupted && _spinUntilFeature) EngineAPI->StopAutoSpinning();
 }
 
 void SlotEngineController::PauseSpin(bool pause) {
     _pauseSpinCount = std::max(_pauseSpinCount + (pause ? 1 : -1), 0);
-    EngineAPI->PauseSlot(_pauseSpinCount > 0);
-    if (_pauseSpinCount > 0 && _spinUntilFeature) EngineAPI->StopAutoSpinning();
+    HoldMachine();
 }
 
 void SlotEngineController::EnableMachineUI(bool enable) {
     _disableMachineUiCount = std::max(_disableMachineUiCount + (enable ? -1 : 1), 0);
-    EngineAPI->EnableButtonColliders(_disableMachineUiCount == 0);
+    HoldMachine();
 }
 
 void SlotEngineController::BlockWinAnimations(bool block) {
     EngineAPI->BlockWinAnimations(block);
-}
-
-// The win is celebrated after the banner. Free spins may end below it, so it remembers whether it blocks.
-void SlotEngineController::OnXofAKind(bool isAnimating) {
-    Cover(isAnimating);
-    const bool blocks = isAnimating && !FreeSpinsHandler.IsInFreeSpins.Value();
-    if (std::exchange(_bannerBlocksWinAnimations, blocks) != blocks) BlockWinAnimations(blocks);
 }
 
 // A win is celebrated when its feature is over. The engine counts blocks, so all features share one.

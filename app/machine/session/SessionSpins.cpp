@@ -55,6 +55,9 @@ void SlotEngineController::ListenToSpins() {
     Answers<BonusWinTypeResponse>().Subscribe(
         *this, [this](const BonusWinTypeResponse& bonus) { _winTypeOverride = bonus.WinType; });
     _throttleLowCoinsCalls.ThrottleFirst(LowCoinsPause).Subscribe(*this, &SlotEngineController::OnInsufficientFunds);
+    _slotMachineManager->IsAtRest().Skip(1).WhereEquals(true).Subscribe(*this, [this] {
+        if (IsMachineLoaded.Value() && IsOutOfCoins()) _throttleLowCoinsCalls.Execute(_selectedBetValue);
+    });
 
     // The summary of a bonus within a bonus collects nothing yet.
     EngineAPI->OnCollectBonus.Subscribe(*this, [this] {
@@ -152,7 +155,6 @@ void SlotEngineController::OnSpinResponse(const SpinSessionResponse& response) {
     _patience.Stop();
     EngineAPI->SetSpinResult(gameId, result, {{SfsResultKey, ToJson(response).View().Write()}});
     IsReadyToCollect.Set(response.IsReadyToCollect);
-    if (IsOutOfCoins() && !FreeSpinsHandler.IsInFreeSpins.Value() && !response.FreespinsData) RequestOutOfCoinsOffers();
 }
 
 // The reels stop without a result and the bet comes back. What the server has made of it shows in the lobby.

@@ -26,6 +26,7 @@ struct SpinRequestData;
 namespace App {
 
 class CamerasManager;
+class Covers;
 class IBalanceManager;
 class IBIManager;
 class ICrmManager;
@@ -35,7 +36,6 @@ class InboxActionStarter;
 class IPopupManager;
 class IPopupsCamera;
 class IRequestService;
-class IScreenManager;
 class IServerConnection;
 class IStateManager;
 class MachineUI;
@@ -45,7 +45,6 @@ class SpinSessionBaseResponseService;
 class TestToolManager;
 struct IBetsDataManager;
 struct IClientsManager;
-struct IPopupVisibilityEvents;
 struct ISessionSettingsDataManager;
 struct JoinRoomResponse;
 struct JoinRoomResponse_RecoveryData;
@@ -109,7 +108,8 @@ public:
     Subject<BetChange> OnBetChanged;
     Subject<FeatureState> OnFeatureStateChange;
 
-    // --- holding the machine. Each call wants its opposite; a change of the game state forgets them all.
+    // --- holding the machine, beside what covers it. Each call wants its opposite; a change of the game state forgets
+    // them all.
     void PauseSpin(bool pause);
     void EnableMachineUI(bool enable);
     void BlockWinAnimations(bool block);
@@ -190,9 +190,8 @@ private:
     void ListenToCovers();
     void ListenToEngine();
     void ListenToTester();
-    void Cover(bool isCovered);
+    void HoldMachine();
     bool IsAtRest() const;
-    void OnXofAKind(bool isAnimating);
     void OnSpecialStateChanged();
     void OnAutoSpinSelected(bool enabled, int count);
     std::vector<int64_t> BetSteps() const;
@@ -209,7 +208,7 @@ private:
     Injected<IMachineUIController> _machineUIController;
     Injected<IClientsManager> _clientsManager;
     Injected<SlotMachineModel> _slotMachineModel;
-    Injected<IPopupVisibilityEvents> _popupVisibilityEvents;
+    Injected<Covers> _covers;
     Injected<IPopupManager> _popupManager;
     Injected<IPopupsCamera> _popupsCamera;
     Injected<ICrmManager> _crmManager;
@@ -218,7 +217,6 @@ private:
     Injected<CamerasManager> _camerasManager;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IMachineDownloadManager> _machineDownloadManager;
-    Injected<IScreenManager> _screenManager;
     Injected<IRequestService> _requestService;
     Injected<IStateManager> _stateManager;
     Injected<ISessionSettingsDataManager> _sessionSettingsDataManager;
@@ -250,7 +248,7 @@ private:
     Command<int64_t> _throttleLowCoinsCalls;
 
     int _pauseSpinCount = 0, _disableMachineUiCount = 0;
-    bool _previousIsAnimating = false, _featureBlocksWinAnimations = false, _bannerBlocksWinAnimations = false;
+    bool _previousIsAnimating = false, _featureBlocksWinAnimations = false;
     bool _spinUntilFeature = false, _showsTestPopups = false;
     TimerHandle _roomKeepAlive, _betTip;
     std::map<int, Ref<SceneObject>> anticipationReels;

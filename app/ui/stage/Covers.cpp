@@ -15,6 +15,10 @@ std::string_view Covers::Topmost(Kinds butFor) const {
     return {};
 }
 
+bool Covers::Has(Kinds kinds) const {
+    return std::ranges::any_of(_lying, [&](auto* cover) { return std::ranges::count(kinds, cover->_kind) > 0; });
+}
+
 void Covers::Add(const Cover& cover) {
     std::erase(_lying, &cover);
     _lying.push_back(&cover);

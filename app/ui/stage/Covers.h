@@ -34,6 +34,7 @@ public:
     using Kinds = std::initializer_list<CoverKind>;
 
     bool IsFree(Kinds butFor = {}) const { return Topmost(butFor).empty(); }
+    bool Has(Kinds kinds) const;                       // one of these lies there
     std::string_view Topmost(Kinds butFor = {}) const; // the name of what came last; "" when nothing covers
 
     Subject<> Changed; // something lies there or has gone

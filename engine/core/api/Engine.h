@@ -25,7 +25,8 @@ public:
     void PauseSlot(bool pause);
     void PauseSlotForApp(bool pause);
     bool IsPaused() const { return _isPausedByPopup || _isPausedByApp; }
-    void StopPressed(); // while the reels spin
+    bool CanAutoSpin() const { return !IsPaused() && !HoldsAutoSpins; } // no bet is placed unseen
+    void StopPressed();                                                 // while the reels spin
 
     int GameId = 0;
     std::string GameName;
@@ -34,6 +35,7 @@ public:
     std::unique_ptr<IWinAnimationsController> WinAnimationsController;
 
     bool IsAutoSpin = false;              // spins are left
+    bool HoldsAutoSpins = false;          // the app lets none of them begin
     bool IsStopPressedForTheTurn = false; // since the reels last started or stopped
     Subject<> OnCollectBonus;             // a bonus's summary asks the app to collect
     Subject<int> OnChoicesSelectedIndex;

@@ -367,6 +367,10 @@ void SlotEngineAPI::SetAutoSpinCount(int spinCount) {
     Dispatch<Project::API::AutoSpinSignal>(spinCount);
 }
 
+void SlotEngineAPI::HoldAutoSpins(bool hold) {
+    Engine::Get().HoldsAutoSpins = hold;
+}
+
 void SlotEngineAPI::SetFastAutoSpinEnabled(bool enable) {
     IsFastAutoSpinMode = enable;
     Dispatch<Project::API::SetFastAutoSpinEnabled>(enable);

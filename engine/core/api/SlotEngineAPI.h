@@ -159,6 +159,7 @@ public:
 
     // --- automatic spins and speed
     void SetAutoSpinCount(int spinCount);
+    void HoldAutoSpins(bool hold); // the next one of a run waits; what the player presses does not
     void StopAutoSpinning() { SetAutoSpinCount(0); }
     void SetFastAutoSpinEnabled(bool enable);
     void SetTurboSpeed(float turboSpeed);

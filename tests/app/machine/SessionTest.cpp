@@ -183,6 +183,34 @@ TEST_F(MachineSessionJourney, IsAtRestOnceTheWinIsPaidAndCelebrated) {
     EXPECT_EQ(rounds, 3);
 }
 
+TEST_F(MachineSessionJourney, AWinWithTheLastCoinsIsCelebratedBeforeAnythingIsOffered) {
+    Order("change", R"({"Coins": 1000})");
+    CloseApp();
+    Offer("crm");
+    EnterLobby();
+    Open();
+    Spin("big");
+    WaitUntil("the reels turn", [this] { return Session().IsReelSpinning.Value(); });
+    bool isCelebrated = false;
+    Session().SlotEngineAPI().OnFinishedAnimating.Subscribe(listener, [&] { isCelebrated = true; });
+    Order("popup", R"({"id": 6})");
+    WaitFor("Board/Close");
+    EXPECT_TRUE(isCelebrated);
+    Tap("Board/Close");
+    Advance(5);
+    EXPECT_EQ(Requests("out_of_coins"), 0);
+}
+
+TEST_F(MachineSessionJourney, FreeSpinsWaitUntilThePlayerLooks) {
+    Spin("free_spins");
+    Tap("MenuButton");
+    Advance(15);
+    EXPECT_FALSE(Find("Go/Button"));
+    Tap("MenuButton");
+    ClosePopup("won");
+    ClosePopup("summary");
+}
+
 TEST_F(MachineSessionJourney, TellsTheAppWhatASpinBrought) {
     std::vector<SpinEndModel> spins;
     std::vector<std::string> chests;

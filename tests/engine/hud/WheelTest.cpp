@@ -95,3 +95,19 @@ TEST_F(WheelTest, NeitherNoSpeedNorMissingWedgesHoldTheSpin) {
     ASSERT_TRUE(machine->Await("WheelSummaryPopup"));
     EXPECT_EQ(machine->TextOf("Total"), "5");
 }
+
+TEST_F(WheelTest, LikePicksItCostsARunOneSpin) {
+    machine.emplace(*this, BonusGames());
+    machine->answers = {WheelRound({3}, {1250}),
+                        PickemRound("picks", 500, PickemGame("picks", 1, 500, {Coins}, {500}))};
+    machine->api.SetAutoSpinCount(4);
+    std::string summaries;
+    for (int i = 0; i < 400; ++i, Advance(0.2)) {
+        for (auto part : {"WheelSummaryPopup", "PickemSummaryPopup"})
+            if (machine->Shows(part) && !summaries.ends_with(part)) summaries += part;
+        for (auto part : {"Button", "Hub", "Board/1"})
+            if (machine->Shows(part) && machine->CanTap(part)) machine->Tap(part);
+    }
+    EXPECT_EQ(summaries, "WheelSummaryPopupPickemSummaryPopup");
+    EXPECT_EQ(machine->spins, 4);
+}
