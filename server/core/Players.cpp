@@ -14,7 +14,10 @@ constexpr auto Schema =
     "CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL);"
     "CREATE TABLE IF NOT EXISTS signs (kind TEXT, sign TEXT, player INTEGER NOT NULL"
     " REFERENCES players ON DELETE CASCADE, PRIMARY KEY (kind, sign)) WITHOUT ROWID;"
-    "CREATE TABLE IF NOT EXISTS common (name TEXT PRIMARY KEY, state TEXT NOT NULL) WITHOUT ROWID;";
+    "CREATE TABLE IF NOT EXISTS used (kind TEXT, sign TEXT, PRIMARY KEY (kind, sign)) WITHOUT ROWID;"
+    "CREATE TABLE IF NOT EXISTS common (name TEXT PRIMARY KEY, state TEXT NOT NULL) WITHOUT ROWID;"
+    // Where they stood before they outlived their players.
+    "INSERT OR IGNORE INTO used SELECT kind, sign FROM signs WHERE kind IN ('receipt', 'payment');";
 
 std::string Fingerprint(std::string_view text) {
     std::array<unsigned char, EVP_MAX_MD_SIZE> digest{};
@@ -126,6 +129,18 @@ std::optional<int64_t> Players::Find(std::string_view kind, std::string_view pro
     Data::Statement find(*_data, "SELECT player FROM signs WHERE kind = ? AND sign = ?");
     if (!find.With(kind).With(Fingerprint(proof)).Step()) return std::nullopt;
     return sqlite3_column_int64(find.handle, 0);
+}
+
+bool Players::IsUsed(std::string_view kind, std::string_view proof) {
+    Data::Statement find(*_data, "SELECT 1 FROM used WHERE kind = ? AND sign = ?");
+    return find.With(kind).With(Fingerprint(proof)).Step();
+}
+
+void Players::Use(std::string_view kind, std::string_view proof) {
+    Data::Statement(*_data, "INSERT OR IGNORE INTO used (kind, sign) VALUES (?, ?)")
+        .With(kind)
+        .With(Fingerprint(proof))
+        .Step();
 }
 
 std::string Players::LoadCommon(std::string_view name) {

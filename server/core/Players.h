@@ -28,6 +28,10 @@ public:
     std::optional<int64_t> Find(std::string_view kind, std::string_view proof);
     void Recognise(int64_t id, std::string_view kind, std::string_view proof);
 
+    // What may count only once, whoever comes with it: it outlives the player. Kept as a fingerprint too.
+    bool IsUsed(std::string_view kind, std::string_view proof);
+    void Use(std::string_view kind, std::string_view proof);
+
     // What belongs to no single player.
     std::string LoadCommon(std::string_view name); // empty when there is none
     void StoreCommon(std::string_view name, std::string_view state);

@@ -183,8 +183,14 @@ TEST_F(StartJourney, APlayerFromAClosedRegionCanOnlySignOut) {
     EXPECT_FALSE(Find(Notice));
     EXPECT_FALSE(Get<SmartfoxConnectionState>().IsLoggedIn()) << "and does not come back unasked";
 
-    Order("answer", R"({"command": "ZONE_LOGIN", "as": "RESTRICTED_REGION"})");
+    constexpr std::string_view Refusal = R"({"command": "ZONE_LOGIN", "as": "RESTRICTED_REGION"})";
+    Order("answer", Refusal);
     Tap("GuestButton");
+    Tap("RegionalBanScreen/Panel/Restart");
+    Tap("GuestButton");
+    WaitFor("AppLoadingScreen");
+    Order("answer", Refusal);
+    Order("drop");
     Tap("RegionalBanScreen/Panel/Restart");
     Tap("GuestButton"); // from elsewhere: nothing is left of the machine
     WaitForLobby();

@@ -79,12 +79,12 @@ void Grant(Request& request, const Offer& offer) {
 bool Settle(Request& request, const std::string& key, KeyedOffer offer, const std::string& receipt) {
     Game& game = request.game;
     const std::string payment = key + "\n" + receipt;
-    if (game.players.Find(Payment, payment)) return true;
-    if (offer.ProductId.empty() || offer.IsSold || game.players.Find(SeenReceipt, receipt)) return false;
-    game.players.Recognise(request.player.Id, SeenReceipt, receipt);
+    if (game.players.IsUsed(Payment, payment)) return true;
+    if (offer.ProductId.empty() || offer.IsSold || game.players.IsUsed(SeenReceipt, receipt)) return false;
+    game.players.Use(SeenReceipt, receipt);
     if (!IsGenuine(game, receipt, offer.ProductId)) return false;
 
-    game.players.Recognise(request.player.Id, Payment, payment);
+    game.players.Use(Payment, payment);
     offer.IsSold = true;
     game.Remember(PlaceOf(key), offer);
     Grant(request, offer.Terms);

@@ -43,6 +43,14 @@ TEST_F(LedgerTest, GrantsAnOfferOnceAndOnlyForAReceiptOfItsOwn) {
     EXPECT_NE(newKey, key(0));
     auto again = KeyValueObject().Put("receipt", "pack.199-c").Put("generatedKey", newKey);
     EXPECT_EQ(Ask(*guest, "VERIFY_PURCHASING", again)["success"].Write(), "false") << "a receipt pays for one key";
+
+    Ask(*guest, "DELETE_USER_ACCOUNT");
+    guest = SignIn(server, "phone");
+    const int64_t before = Coins(server);
+    const std::string another(Ask(*guest, "GET_STORE_ITEMS")["offers"][0]["generatedKey"].Text());
+    for (auto& known : {newKey, another})
+        Ask(*guest, "VERIFY_PURCHASING", KeyValueObject().Put("receipt", "pack.199-c").Put("generatedKey", known));
+    EXPECT_EQ(Coins(server), before) << "also when the account that paid is gone";
 }
 
 }
