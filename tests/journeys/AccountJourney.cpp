@@ -2,6 +2,7 @@
 #include "app/core/session/PlayerPrefs.h"
 #include "app/net/accounts/AppleSignInService.h"
 #include "app/net/accounts/IFacebookService.h"
+#include "app/net/data/UserSettingsDataManager.h"
 #include "app/net/requests/IRequestService.h"
 #include "runtime/device/PlatformScript.h"
 #include "tests/journeys/AppJourney.h"
@@ -104,6 +105,7 @@ TEST_F(AccountJourney, WhoSignsOutWhileTheServerIsAwayChoosesWhenItIsBack) {
     Open("SignOutPopup");
     StopServer();
     Get<IRequestService>().SendExtensionRequest("EDIT_PROFILE", KeyValueObject().Put("name", "Zoe"));
+    Get<IUserSettingsDataManager>().HapticFeedbackEnabled.Set(false);
     Tap("SignOutPopup/Panel/Content/Go/Button");
     WaitFor("GuestButton");
     WaitToRead("StartupNotice/Panel", "NO CONNECTION");
@@ -118,6 +120,7 @@ TEST_F(AccountJourney, WhoSignsOutWhileTheServerIsAwayChoosesWhenItIsBack) {
     EXPECT_TRUE(Find("TidewhisperTile/Content/Locked")) << "another player, another level";
     Advance(1);
     EXPECT_NE(PlayerOnServer()["Name"].Text(), "Zoe") << "that was the other one's";
+    EXPECT_TRUE(Get<IUserSettingsDataManager>().HapticFeedbackEnabled.Value()) << "so was that";
 }
 
 TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {

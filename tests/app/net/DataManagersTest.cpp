@@ -230,13 +230,6 @@ TEST_F(DataManagersTest, SwitchesAreStoredAndTheServerHearsOfChanges) {
     connection.Set(ConnectionState::Connected);
     Login("", asStored);
     EXPECT_FALSE(settings.MusicEnabled.Value()) << "nor on what may have been lost with the connection";
-
-    settings.HapticFeedbackEnabled.Set(false);
-    connection.Set(ConnectionState::Disconnected);
-    connection.Set(ConnectionState::Connected);
-    ++player;
-    Login("", asStored);
-    EXPECT_TRUE(settings.HapticFeedbackEnabled.Value()) << "unless somebody else signs in";
 }
 
 TEST_F(DataManagersTest, TheSessionKeepsItsTokenInProtectedStorage) {

@@ -86,9 +86,8 @@ public:
 
     const Observable<ServerClient::Message>& OnServerExtensionReceived() const override { return messages; }
     int64_t UserId() const override { return 7; }
-    int64_t SupportId() const override { return player; }
+    int64_t SupportId() const override { return UserId(); }
 
-    int64_t player = 7;
     Log::Capture log;
     Subject<ServerClient::Message> messages;
     RestOfTheApp app;
