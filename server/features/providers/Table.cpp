@@ -4,13 +4,20 @@
 #include "server/core/Orders.h"
 #include "server/core/WebCalls.h"
 #include "server/features/profile/Progress.h"
+#include "server/features/room/Room.h"
 
 namespace Server {
 
+// Booked and told once its dice lie still.
+struct DiceRoll {
+    int64_t Bet = 0, Win = 0; // no bet: there is none
+};
+JSON_FIELDS(DiceRoll, JSON_KEYS(DiceRoll, Bet, Win))
+
 namespace {
 
-constexpr std::string_view HeldWin = "table_win";
-constexpr int64_t PaidAfter = 10; // seconds; the page asks sooner, once its dice lie still
+constexpr std::string_view OpenRoll = "table_roll";
+constexpr int64_t BookedAfter = 10; // seconds, unless the page asks sooner
 
 // The page knows its player by a ticket, which is good for this table only and until they leave it.
 struct Ticket {
@@ -22,23 +29,30 @@ struct Table {
     std::vector<int64_t> nextDice;
 };
 
-void TellBalance(Request& request, int64_t bet = 0) {
-    request.Push("PROVIDER_UPDATED_PROPERTIES", KeyValueObject()
-                                                    .Put("xp", XpPercentage(request.game, request.player))
+// To the other features it is a machine, and each roll a spin.
+Machine AsMachine(Game& game) {
+    const JsonView machine = game.Facts("providers")["machine"];
+    return {.id = machine["id"].Integer(), .name = std::string(machine["name"].Text())};
+}
+
+void TellBalance(Request& request, int64_t bet, KeyValueObject news = {}) {
+    request.Push("PROVIDER_UPDATED_PROPERTIES", news.Put("xp", XpPercentage(request.game, request.player))
                                                     .Put("balance", request.player.Coins)
                                                     .Put("bet", bet));
 }
 
-void PayWin(Request& request) {
-    const auto win = request.player.Recall<int64_t>(HeldWin);
-    if (win == 0) return;
-    request.player.Remember(HeldWin, int64_t(0));
-    request.player.Coins += win;
-    TellBalance(request);
+void BookRoll(Request& request) {
+    const auto roll = request.player.Recall<DiceRoll>(OpenRoll);
+    if (roll.Bet == 0) return;
+    request.player.Remember(OpenRoll, DiceRoll());
+    request.player.Coins += roll.Win;
+    KeyValueObject news;
+    SpinPart::RunAll(request, {.machine = AsMachine(request.game), .bet = roll.Bet, .win = roll.Win}, news);
+    if (roll.Win > 0 || !news.IsEmpty()) TellBalance(request, 0, std::move(news));
 }
 
 void LeaveTable(Request& request) {
-    PayWin(request);
+    BookRoll(request);
     std::erase_if(request.game.Shared<Table>().tickets,
                   [&](const auto& ticket) { return ticket.second.player == request.player.Id; });
 }
@@ -50,9 +64,11 @@ void TellAddress(Request& request) {
     std::erase_if(provider, [](unsigned char letter) { return !std::isalnum(letter); });
     const std::string ticket = game.RandomText();
     game.Shared<Table>().tickets[ticket] = {request.player.Id, provider};
-    request.Answer(
-        KeyValueObject().Put("play_url", fmt::format("{}{}#provider={}&ticket={}", game.address,
-                                                     game.Facts("providers")["page"].Text(), provider, ticket)));
+    KeyValueObject answer;
+    answer.Put("play_url", fmt::format("{}{}#provider={}&ticket={}", game.address,
+                                       game.Facts("providers")["page"].Text(), provider, ticket));
+    JoinPart::RunAll(request, AsMachine(game), answer);
+    request.Answer(std::move(answer));
     TellBalance(request, game.Facts("providers")["bets"][0].Integer());
 }
 
@@ -75,8 +91,8 @@ void Roll(Request& request, JsonView call, Json& answer) {
     const int64_t win = hasWon ? bet * field["tenths"].Integer() / 10 : 0;
     player.Coins -= bet;
     player.HighestWin = std::max(player.HighestWin, win);
-    player.Remember(HeldWin, win);
-    player.Alarms[std::string(HeldWin)] = game.Now() + PaidAfter;
+    player.Remember(OpenRoll, DiceRoll{bet, win});
+    player.Alarms[std::string(OpenRoll)] = game.Now() + BookedAfter;
     AddXp(request, bet / std::max<int64_t>(game.Facts("economy")["levels"]["coinsForXp"].Integer(), 1));
     TellBalance(request, bet);
     answer.Set("dice", ToJson(dice));
@@ -98,7 +114,7 @@ void AnswerPage(Game& game, const WebRequest& web, WebAnswer& result) {
 
     game.ActFor(ticket->second.player, [&](Request& request) {
         Json answer(game.Facts("providers"));
-        PayWin(request);
+        BookRoll(request);
         if (web.path.ends_with("roll")) Roll(request, call, answer);
         answer.Set("balance", ToJson(request.player.Coins));
         request.Push("UPDATE_BALANCE_PROVIDER",
@@ -113,7 +129,7 @@ void ForceDice(OrderCall& call) {
 
 const Commands commands{{"GET_PROVIDERS_MACHINE_URL", TellAddress}, {"ENTER_EXIT_PROVIDER", EnterOrExit}};
 const WebCallPart page{AnswerPage};
-const Alarms alarms{{HeldWin, PayWin}};
+const Alarms alarms{{OpenRoll, BookRoll}};
 const Orders orders{{"dice", ForceDice}};
 
 }

@@ -96,6 +96,27 @@ TEST_F(ProvidersJourney, TilesOpenTheirGames) {
     }
 }
 
+TEST_F(ProvidersJourney, RollsCountForAllThatStandsBesideTheTable) {
+    for (auto feature : {"dailyrush", "goldrush", "challenges", "blast", "royalchests", "leaderboards"})
+        Offer(feature);
+    Order("change", R"({"Level": 4})");
+    CloseApp();
+    EnterLobby();
+    Order("chestWin");
+    Order("challenge", R"({"event": "trail", "with": {"target": 1}})");
+    auto slot = std::make_shared<App::MachineData>();
+    slot->Provider = "oddsworks";
+    Providers().OpenLiveDealerGame(slot);
+    AwaitTable();
+    WaitToRead("State/Bar", "0%");
+    WinOn(OverSeven, R"({"dice": [6, 5]})", 2300);
+    WaitToRead("State/Bar", "7%"); // of 15 spins
+    WaitToRead("IndicatorView ChallengeIndicatorStateHandler/Claim/Label", "Claim");
+    Tap("Won/Skip");
+    Advance(1, 0.1);
+    Picture("beside");
+}
+
 TEST_F(ProvidersJourney, ARoundsWinCountsOnceAndItsChestIsOffered) {
     Order("offer", R"({"royalchests": true})");
     Order("change", R"({"Level": 2})");
