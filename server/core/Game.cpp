@@ -14,12 +14,6 @@ std::map<std::string_view, Commands::Handler>& CommandTable() {
 
 }
 
-int64_t ClockSeconds(const Settings& settings) {
-    using namespace std::chrono;
-    if (settings.now) return settings.now() / 1000;
-    return duration_cast<seconds>(system_clock::now().time_since_epoch()).count();
-}
-
 Commands::Commands(std::initializer_list<std::pair<std::string_view, Handler>> handlers) {
     for (auto& [name, handler] : handlers)
         if (!CommandTable().emplace(name, handler).second)
@@ -31,11 +25,11 @@ Commands::Handler Commands::Find(std::string_view name) {
 }
 
 Game::Game(Settings given)
-    : settings(std::move(given)), players(settings.database),
+    : settings(std::move(given)), clock(settings.now), players(settings.database),
       _random(settings.seed ? settings.seed : std::random_device()()) {}
 
 int64_t Game::Now() const {
-    return _jobTime ? *_jobTime : ClockSeconds(settings) + _skipped;
+    return _jobTime ? *_jobTime : clock.Now();
 }
 
 int64_t Game::Random(int64_t least, int64_t most) {

@@ -1,6 +1,7 @@
 // What the handlers of commands work with: the player who asks, everybody who is there, and the game's data.
 #pragma once
 
+#include "server/core/Clock.h"
 #include "server/core/Network.h"
 #include "server/core/Parts.h"
 #include "server/core/Players.h"
@@ -74,6 +75,7 @@ public:
 
     const Settings settings;
     std::string address; // "http://127.0.0.1:8470": below it lie the files of data/web
+    Clock clock;
     Players players;
     std::vector<std::shared_ptr<Visitor>> visitors;
 
@@ -85,7 +87,6 @@ public:
 
 private:
     friend class Schedule;
-    int64_t _skipped = 0; // seconds
     std::optional<int64_t> _jobTime;
     std::map<std::string, Json> _facts;
     std::map<std::type_index, std::any> _shared;

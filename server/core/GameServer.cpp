@@ -42,7 +42,7 @@ struct GameServer::Data final : NetworkUser {
         : game(settings), files({settings.data + "/web", settings.bundles}),
           schedule(game,
                    [this](std::string_view what, const std::function<void()>& work) { return Attempt(what, work); }),
-          nextDue(schedule.NextByTheClock()),
+          nextDue(schedule.NextTime()),
           network(*this, settings.port, [this, fastest = settings.fastestAnswer, slowest = settings.slowestAnswer] {
               return std::chrono::milliseconds(slowest > 0 ? game.Random(fastest, slowest) : 0);
           }) {}
@@ -110,15 +110,15 @@ struct GameServer::Data final : NetworkUser {
 
     void RunWhatIsDue() {
         schedule.RunWhatIsDue();
-        nextDue = schedule.NextByTheClock();
+        nextDue = schedule.NextTime();
     }
 
     Game game;
     Faults faults;
     WebFiles files;
     Schedule schedule;
-    std::atomic<int64_t> nextDue; // by the clock
-    Network network;              // the last one: its thread uses the others
+    std::atomic<int64_t> nextDue;
+    Network network; // the last one: its thread uses the others
 
 private:
     static constexpr std::string_view Zone = "Lumaveil";
@@ -180,7 +180,10 @@ private:
         for (auto& visitor : game.visitors)
             before.push_back(*visitor);
         try {
-            game.players.Transaction(work);
+            game.players.Transaction([&] {
+                work();
+                schedule.KeepTime();
+            });
         } catch (...) {
             game.outbox = {};
             for (std::size_t i = 0; i < before.size(); ++i)
@@ -271,14 +274,12 @@ Json GameServer::Order(std::string_view name, JsonView parameters) {
 }
 
 void GameServer::Settle() {
-    if (ClockSeconds(_data->game.settings) >= _data->nextDue) _data->network.Run([this] { _data->RunWhatIsDue(); });
+    if (_data->game.clock.Now() >= _data->nextDue) _data->network.Run([this] { _data->RunWhatIsDue(); });
     _data->network.WaitUntilHeard();
 }
 
-int64_t GameServer::SkippedSeconds() {
-    int64_t seconds = 0;
-    _data->network.Run([&] { seconds = _data->schedule.Skipped(); });
-    return seconds;
+int64_t GameServer::SkippedSeconds() const {
+    return _data->game.clock.Lead();
 }
 
 }

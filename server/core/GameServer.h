@@ -31,7 +31,8 @@ public:
     // Any thread. Runs the jobs that are due, and returns when all that the server has to say, kicks and drops too,
     // lies in the clients' queues, stalled ones aside. With nothing due or under way it costs one look at the clock.
     void Settle();
-    int64_t SkippedSeconds(); // by the order "skip", in all runs with this database
+    // Any thread. How far its time is ahead of the computer's clock: by the order "skip", or since that was set back.
+    int64_t SkippedSeconds() const;
 
 private:
     struct Data;

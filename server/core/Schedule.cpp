@@ -4,7 +4,7 @@ namespace Server {
 
 namespace {
 
-constexpr std::string_view LastRuns = "last_runs", SkippedSeconds = "skipped_seconds";
+constexpr std::string_view LastRuns = "last_runs", SkippedSeconds = "skipped_seconds", LatestTime = "latest_time";
 
 std::map<std::string_view, Job>& JobTable() {
     static std::map<std::string_view, Job> jobs;
@@ -38,7 +38,7 @@ Alarms::Alarms(std::initializer_list<std::pair<std::string_view, Commands::Handl
 
 Schedule::Schedule(Game& game, Attempt attempt)
     : _game(game), _attempt(std::move(attempt)), _lastRuns(game.Recall<decltype(_lastRuns)>(LastRuns)) {
-    game._skipped = game.Recall<int64_t>(SkippedSeconds);
+    game.clock.GoOn(game.Recall<int64_t>(SkippedSeconds), game.Recall<int64_t>(LatestTime));
     for (auto& [name, job] : JobTable())
         if (!_lastRuns.contains(name)) _lastRuns[std::string(name)] = game.Now();
     game.Remember(LastRuns, _lastRuns);
@@ -53,11 +53,6 @@ Schedule::Due Schedule::Next() const {
     for (auto& visitor : _game.visitors)
         if (visitor->player && visitor->nextAlarm < next.time) next = {visitor->nextAlarm, nullptr, visitor.get()};
     return next;
-}
-
-int64_t Schedule::NextByTheClock() const {
-    const int64_t time = Next().time;
-    return time == Never ? Never : time - Skipped();
 }
 
 void Schedule::RunWhatIsDue() {
@@ -93,9 +88,13 @@ void Schedule::RingAlarm(Visitor& visitor) {
 }
 
 void Schedule::Skip(int64_t seconds) {
-    _game.Remember(SkippedSeconds, _game._skipped + seconds);
-    _game._skipped += seconds;
+    _game.clock.Skip(seconds);
     if (_game.settings.onSkip) _game.settings.onSkip(seconds);
+}
+
+void Schedule::KeepTime() {
+    _game.Remember(LatestTime, _game.clock.Now());
+    _game.Remember(SkippedSeconds, _game.clock.Lead());
 }
 
 }

@@ -44,9 +44,9 @@ public:
     Schedule(Game& game, Attempt attempt);
 
     void RunWhatIsDue();
-    int64_t NextByTheClock() const; // when something is due, as ClockSeconds tells it
-    void Skip(int64_t seconds);     // inside a transaction
-    int64_t Skipped() const { return _game._skipped; }
+    int64_t NextTime() const { return Next().time; } // when something is due
+    void Skip(int64_t seconds);
+    void KeepTime(); // with whatever is kept: no later run begins before it
 
 private:
     struct Due {

@@ -28,6 +28,4 @@ struct Settings {
     bool offersFeatures = true;      // false: only those that are ordered (Offers.h)
 };
 
-int64_t ClockSeconds(const Settings& settings); // since 1970, without what was skipped
-
 }

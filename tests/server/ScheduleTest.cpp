@@ -70,6 +70,26 @@ TEST_F(ScheduleTest, AJobKeepsEachOfItsTimesOnce) {
     EXPECT_THROW(Order(server, "skip", R"({"hours": -1})"), std::invalid_argument);
 }
 
+TEST_F(ScheduleTest, NothingWaitsForADateThatWasWrong) {
+    for (bool restarts : {false, true}) {
+        std::optional<GameServer> server(settings);
+        auto guest = SignIn(*server, "phone");
+        now += 365 * Day;
+        Ask(*guest, "TEST_SET_ALARM", KeyValueObject().Put("name", "test_ring"));
+        if (restarts) server.reset();
+        now -= 365 * Day;
+        if (restarts) server.emplace(settings), guest = SignIn(*server, "phone");
+        Listen(*server);
+        guest->Commands();
+        now += Hour - 1;
+        Listen(*server);
+        EXPECT_EQ(guest->Commands(), "") << restarts;
+        now += 1;
+        Listen(*server);
+        EXPECT_EQ(guest->Commands(), "RING") << restarts;
+    }
+}
+
 TEST_F(ScheduleTest, AnAlarmRingsOnceAlsoForWhoWasAway) {
     GameServer server(settings);
     auto guest = SignIn(server, "phone");
