@@ -1,9 +1,14 @@
 #include "server/core/Players.h"
 
+#include "runtime/core/Log.h"
+#include "server/core/DatabaseFile.h"
+
 #include <openssl/evp.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include <array>
+#include <filesystem>
 
 namespace Server {
 
@@ -42,6 +47,14 @@ struct Players::Data {
     void Check(int result) const {
         if (result != SQLITE_OK) throw std::runtime_error(fmt::format("database: {}", sqlite3_errmsg(database)));
     }
+    // The last error is no damage: the file is fine, but out of reach.
+    bool IsKeptFromFile(const std::string& file) const {
+        const int error = sqlite3_errcode(database);
+        for (int reason : {SQLITE_PERM, SQLITE_BUSY, SQLITE_LOCKED, SQLITE_NOMEM, SQLITE_IOERR, SQLITE_FULL,
+                           SQLITE_CANTOPEN, SQLITE_AUTH})
+            if (error == reason) return true;
+        return error == SQLITE_READONLY && access(file.c_str(), W_OK) != 0;
+    }
     void Run(const char* sql) const { Check(sqlite3_exec(database, sql, nullptr, nullptr, nullptr)); }
 
     // Runs a statement, and hands over its first row if it has one.
@@ -78,12 +91,58 @@ struct Players::Data {
     sqlite3* database = nullptr;
 };
 
-Players::Players(const std::string& file) : _data(std::make_unique<Data>()) {
-    _data->Check(sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &_data->database));
+Players::Players(const std::string& file) {
+    if (file.empty()) {
+        Open(":memory:");
+        return;
+    }
+    DatabaseFile there(file);
+    const bool isNew = !there.Exists();
+    Recovery recovery = Untouched;
+    while (!IsReadable(file)) {
+        if (recovery == Anew) throw std::runtime_error("no database can be kept in " + file);
+        recovery = there.TakeCopy() ? FromCopy : Anew;
+    }
+    if (recovery != Untouched) StoreCommon(RecoveryNews, std::to_string(recovery));
+    if (!isNew) KeepCopy(there);
+}
+Players::~Players() = default;
+
+void Players::Open(const std::string& file) {
+    _data = std::make_unique<Data>();
+    _data->Check(sqlite3_open(file.c_str(), &_data->database));
     sqlite3_busy_timeout(_data->database, 2000);
     _data->Run(Schema);
 }
-Players::~Players() = default;
+
+bool Players::IsReadable(const std::string& file) {
+    const bool isEmpty = DatabaseFile(file).Exists() && std::filesystem::is_empty(file);
+    if (isEmpty) return false; // the database would take it for a new one
+    DatabaseFile(file).Protect();
+    try {
+        Open(file);
+        if (Data::Statement check(*_data, "PRAGMA integrity_check"); check.Step() && check.Text() != "ok")
+            throw std::runtime_error(fmt::format("database: {}", check.Text()));
+        for (Data::Statement all(*_data, "SELECT state FROM players"); all.Step();)
+            FromJson<Player>(JsonDocument(all.Text()));
+        for (Data::Statement all(*_data, "SELECT state FROM common"); all.Step();)
+            Readable(all.Text());
+        return true;
+    } catch (const std::exception& error) {
+        if (_data->IsKeptFromFile(file)) throw;
+        Log::Error("server: {} is damaged: {}", file, error.what());
+        _data.reset();
+        return false;
+    }
+}
+
+void Players::KeepCopy(const DatabaseFile& file) {
+    try {
+        Data::Statement(*_data, "VACUUM INTO ?").With(file.MakeRoomForCopy()).Step();
+    } catch (const std::exception& error) {
+        Log::Warning("server: there is no new copy of the database: {}", error.what());
+    }
+}
 
 void Players::Transaction(const std::function<void()>& work) {
     _data->Run("BEGIN IMMEDIATE");

@@ -9,10 +9,18 @@
 
 namespace Server {
 
+class DatabaseFile;
+
 class Players {
 public:
-    explicit Players(const std::string& file); // empty: forgotten at the end
+    // An empty name: forgotten at the end. Of a damaged file the newest copy that can be read takes the place; one is
+    // kept at each start.
+    explicit Players(const std::string& file);
     ~Players();
+
+    // What is kept for all players under RecoveryNews, until they have been told.
+    enum Recovery { Untouched, FromCopy, Anew };
+    static constexpr std::string_view RecoveryNews = "recovery";
 
     // All of it or, when it throws, nothing.
     void Transaction(const std::function<void()>& work);
@@ -38,6 +46,10 @@ public:
 
 private:
     struct Data;
+    void Open(const std::string& file);
+    bool IsReadable(const std::string& file); // and open now; throws what is not the file's fault
+    void KeepCopy(const DatabaseFile& file);
+
     std::unique_ptr<Data> _data;
 };
 

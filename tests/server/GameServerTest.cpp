@@ -4,6 +4,8 @@
 
 #include <arpa/inet.h>
 
+#include <fstream>
+
 using namespace Runtime;
 using Server::GameServer;
 
@@ -65,6 +67,55 @@ TEST_F(GameServerTest, SignsPlayersInAndKnowsThemAgain) {
     auto elsewhere = SignIn(server, "phone");
     Listen(server);
     EXPECT_EQ(again->lost, "kick") << "one place at a time";
+}
+
+TEST_F(GameServerTest, ADamagedDatabaseGivesWayToTheNewestCopyThatCanBeRead) {
+    auto write = [](const std::string& file, std::streamoff at, std::string_view bytes) {
+        std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(at).write(bytes.data(), bytes.size());
+    };
+    auto spoilText = [&](const std::string& file) { // as the database sees it, all is well
+        std::stringstream content;
+        content << std::ifstream(file, std::ios::binary).rdbuf();
+        const std::size_t at = content.str().find(R"("Coins":)");
+        ASSERT_NE(at, std::string::npos);
+        write(file, std::streamoff(at), "]");
+    };
+    struct Case {
+        std::string_view what;
+        std::function<void(const std::string& file)> damage;
+        int damagedCopies;
+        int64_t coins;
+        std::string_view told;
+    };
+    auto empty = [](const std::string& file) { std::filesystem::resize_file(file, 0); };
+    for (auto& [what, damage, damagedCopies, coins, told] :
+         {Case{"nothing", [](auto&) {}, 0, 3, ""},
+          Case{"its head", [&](auto& file) { write(file, 0, "??"); }, 0, 2, "restored"},
+          Case{"cut off", [](auto& file) { std::filesystem::resize_file(file, 5000); }, 0, 2, "restored"},
+          Case{"emptied", empty, 0, 2, "restored"}, Case{"a player's row", spoilText, 0, 2, "restored"},
+          Case{"the newest copy too", empty, 1, 1, "restored"}, Case{"everything", empty, 3, 1'000'000, "lost"}}) {
+        for (const std::string& file : DatabaseFiles())
+            std::filesystem::remove(file);
+        for (int64_t start = 0; start <= 3; ++start) {
+            GameServer server({.database = database, .offersFeatures = false});
+            auto guest = SignIn(server, "phone");
+            server.Order("change", Json::Parse(fmt::format(R"({{"Coins": {}}})", start)));
+        }
+        Log::Capture log;
+        damage(database);
+        for (int copy = 1; copy <= damagedCopies; ++copy)
+            damage(fmt::format("{}.copy-{}", database, copy));
+        for (std::string_view news : {told, std::string_view()}) {
+            GameServer server({.database = database, .offersFeatures = false});
+            auto guest = SignIn(server, "phone");
+            EXPECT_EQ(guest->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), coins) << what;
+            const JsonView popups =
+                Ask(*guest, "GET_POPUPS", KeyValueObject().Put("trigger", "app_open_lobby"))["popups"];
+            EXPECT_EQ(popups[0]["popup_name"].Text(), news) << what;
+        }
+        for (const std::string& file : DatabaseFiles())
+            EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600)) << file;
+    }
 }
 
 TEST_F(GameServerTest, LinksAndMergesAccounts) {

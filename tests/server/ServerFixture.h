@@ -14,8 +14,15 @@ using Server::GameServer;
 class ServerFixture : public WorldTest {
 protected:
     ~ServerFixture() override {
-        for (auto ending : {"", "-wal", "-shm"})
-            std::filesystem::remove(database + ending);
+        for (const std::string& file : DatabaseFiles())
+            std::filesystem::remove(file);
+    }
+
+    std::vector<std::string> DatabaseFiles() const { // also its copies
+        std::vector<std::string> files;
+        for (auto& file : std::filesystem::directory_iterator(std::filesystem::temp_directory_path()))
+            if (file.path().string().starts_with(database)) files.push_back(file.path().string());
+        return files;
     }
 
     // A player's end of the wire, with all that it was told.

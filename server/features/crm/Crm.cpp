@@ -102,6 +102,7 @@ public:
 
     KeyValueArray ForTrigger(std::string_view trigger) {
         KeyValueArray told;
+        if (trigger == "app_open_lobby") TellRecovery(told);
         if (trigger == "enter_lobby_exit_slot")
             for (auto& [key, time] : _state.Gifts)
                 if (key.starts_with(GoalGift) && Owed(key)) told.push_back(WithGift(TellOwn("goalPopup"), key));
@@ -193,6 +194,14 @@ private:
                                                          .VipPoints = offer["vip"].Integer(),
                                                          .Extras = extras.Exists() ? Json(extras) : Json::Object()});
         return told.Put("product_id", issued.ProductId).Put("genKey", issued.Key);
+    }
+
+    void TellRecovery(KeyValueArray& told) {
+        const int recovery = _request.game.Recall<int>(Players::RecoveryNews);
+        if (recovery == Players::Untouched) return;
+        const auto role = recovery == Players::FromCopy ? "restoredPopup" : "lostPopup";
+        told.push_back(Tell(Find(_facts[role].Integer()), "app_open_lobby"));
+        _request.game.Remember(Players::RecoveryNews, int(Players::Untouched));
     }
 
     void PayGoals(JsonView popup, int64_t reached) {
