@@ -8,13 +8,26 @@ namespace Server {
 
 namespace fs = std::filesystem;
 
+namespace {
+
+// An address may go on behind the file, with what its reader wants to know: /support.txt/p:42/1.0.0
+fs::path FileAt(const fs::path& root, const fs::path& address) {
+    for (fs::path file = root / address; file != root; file = file.parent_path()) {
+        std::error_code error;
+        if (fs::path there = fs::canonical(file, error); !error) return there;
+    }
+    return root;
+}
+
+}
+
 WebAnswer WebFiles::Get(const std::string& path, const Words& words) const {
     for (const std::string& folder : _folders) {
         std::error_code error;
         const fs::path root = fs::canonical(folder, error);
         if (error) continue;
-        const fs::path file = fs::canonical(root / fs::path(path).relative_path(), error);
-        if (error || !fs::is_regular_file(file)) continue;
+        const fs::path file = FileAt(root, fs::path(path).relative_path());
+        if (!fs::is_regular_file(file)) continue;
         if (std::mismatch(root.begin(), root.end(), file.begin(), file.end()).first != root.end()) continue;
 
         std::stringstream content;

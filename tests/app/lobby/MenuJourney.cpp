@@ -2,6 +2,7 @@
 
 #include "runtime/device/Device.h"
 #include "runtime/device/PlatformScript.h"
+#include "runtime/net/Http.h"
 #include "runtime/text/Text.h"
 #include "tests/journeys/AppJourney.h"
 
@@ -64,7 +65,10 @@ TEST_F(MenuJourney, HelpAnswersQuestionsAndLeadsOn) {
     Open("Help");
     Picture("help");
     Tap("SupportButton");
-    EXPECT_NE(opened.find("/support.txt"), opened.npos);
+    Owner reader;
+    const auto page = Http::Get(reader, opened);
+    WaitUntil("the page is there", [&] { return page.IsDone(); });
+    EXPECT_TRUE(page.HasValue() && page.Value().find("ABOUT") != std::string::npos) << "it says where the number is";
     Tap("RestoreButton");
     WaitUntil("it says so", [this] { return Find("Restored")->Get<Text>()->GetColor().a == 1; });
     Tap("HowToPlayButton");
