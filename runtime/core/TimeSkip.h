@@ -7,4 +7,8 @@ namespace Runtime::Time {
 // it would have; what moves by Delta does not notice.
 void Skip(double seconds);
 
+// The computer's calendar alone moves, as when it has slept or its clock was set. From the next frame on, real time and
+// UTC have gone on as far, but never back.
+void MoveCalendar(double seconds);
+
 }

@@ -21,9 +21,34 @@ struct FrameClock {
     float fixedStep = Time::DefaultFixedStep;
     double fixedDue = 0; // game time that fixed steps have not covered yet
     int64_t frame = 0;
-    std::chrono::milliseconds skipped{};
+    Utc startDate{};
+    double calendarsLead = 0, calendarMoved = 0;
+
+    explicit FrameClock(std::shared_ptr<TimeSource> time = nullptr) : source(std::move(time)) {
+        if (!source) return;
+        start = source->Now();
+        startDate = source->UtcNow();
+        calendarsLead = CalendarsLead();
+    }
+
+    // How far the calendar is ahead of the steady time.
+    double CalendarsLead() const {
+        return std::chrono::duration<double>(source->UtcNow().time_since_epoch()).count() + calendarMoved -
+               source->Now();
+    }
+
+    // The steady time stands still while the computer sleeps, the calendar does not. One that was set back changes
+    // nothing.
+    void CountSleep() {
+        constexpr double LeastSleep = 1; // less is how the two are read
+        const double slept = CalendarsLead() - calendarsLead;
+        if (std::abs(slept) < LeastSleep) return;
+        calendarsLead += slept;
+        start -= std::max(slept, 0.0);
+    }
 
     void Advance() {
+        CountSleep();
         double elapsed = source->Now() - start;
         double real = std::clamp(elapsed - realNow, 0.0, double(Time::MaxDelta));
         double game = real * scale;
@@ -63,8 +88,7 @@ struct World::Data {
 
 World::World(std::shared_ptr<TimeSource> time) : _data(std::make_unique<Data>()) {
     if (current) throw std::logic_error("there is a world already");
-    frameClock = {std::move(time)};
-    frameClock.start = frameClock.source->Now();
+    frameClock = FrameClock(std::move(time));
     current = this;
     System<ObjectTree>();
 }
@@ -85,7 +109,7 @@ World::~World() {
         _data->systems.pop_back();
     }
     current = nullptr;
-    frameClock = {};
+    frameClock = FrameClock();
 }
 
 World& World::Get() {
@@ -213,7 +237,8 @@ int64_t Milliseconds() {
     return int64_t((Source().Now() - frameClock.start) * 1000 + 1e-6);
 }
 Utc UtcNow() {
-    return Source().UtcNow() + frameClock.skipped;
+    if (!frameClock.source) return Source().UtcNow();
+    return frameClock.startDate + std::chrono::milliseconds(Milliseconds());
 }
 int64_t FrameCount() {
     return frameClock.frame;
@@ -232,7 +257,10 @@ void Skip(double seconds) {
     frameClock.start -= seconds;
     frameClock.realNow += seconds;
     frameClock.now += seconds;
-    frameClock.skipped += std::chrono::milliseconds(std::llround(seconds * 1000));
+}
+
+void MoveCalendar(double seconds) {
+    frameClock.calendarMoved += seconds;
 }
 
 void SetFixedStep(float seconds) {

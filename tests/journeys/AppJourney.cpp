@@ -87,11 +87,18 @@ void AppJourney::OfferAllFeatures() {
 
 void AppJourney::Skip(std::chrono::duration<double> time) {
     Time::Skip(time.count());
+    _ahead += std::chrono::round<std::chrono::milliseconds>(time);
+    Frames(2);
+}
+
+void AppJourney::SetClock(std::chrono::hours by) {
+    Time::MoveCalendar(std::chrono::duration<double>(by).count());
+    _ahead += by;
     Frames(2);
 }
 
 void AppJourney::BeforeFrame() {
-    _serverTime = Milliseconds(Time::UtcNow());
+    _serverTime = Milliseconds(time->UtcNow() + _ahead);
     if (_server) _server->Settle();
     if (_client) ExpectSilenceIfWanted();
 }

@@ -41,6 +41,7 @@ public:
 
     Json Order(std::string_view name, std::string_view parameters = "{}"); // see server/core/Orders.h
     void Skip(std::chrono::duration<double> time);                         // on both sides; what is due happens
+    void SetClock(std::chrono::hours by);                                  // the computer's; ahead, also by its sleep
 
     template <class T>
     T& Get() {
@@ -70,8 +71,9 @@ private:
     uint64_t _seed;
     int _port = 0;
     bool _offersAllFeatures = false;
-    double _silentFrom = 0;           // game time
-    std::atomic<int64_t> _serverTime; // milliseconds since 1970
+    double _silentFrom = 0;             // game time
+    std::chrono::milliseconds _ahead{}; // of the test's time
+    std::atomic<int64_t> _serverTime;   // the computer's clock, milliseconds since 1970
     std::optional<Server::GameServer> _server;
     std::optional<Client> _client;
 };

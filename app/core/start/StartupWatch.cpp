@@ -1,13 +1,14 @@
 #include "app/core/start/StartupWatch.h"
 
 #include "runtime/core/Log.h"
+#include "runtime/core/Repeat.h"
 
 namespace App {
 
 void StartupWatch::WaitFor(std::string what, std::function<bool()> isThere) {
     _gates.push_back({std::move(what), std::move(isThere)});
     if (!_timer.IsRunning())
-        _timer = Every(
+        _timer = Repeat(
             *this, Patience, [this] { Look(); }, TimeKind::Real);
 }
 

@@ -8,6 +8,7 @@
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/ui/popups/Popup.h"
 #include "runtime/core/Log.h"
+#include "runtime/core/Repeat.h"
 #include "runtime/device/Device.h"
 
 namespace App {
@@ -85,7 +86,7 @@ void SmartFoxServerConnection::CreateNewConnection() {
     _userId = 0;
     _preparing.Stop();
     if (!_watch.IsRunning())
-        _watch = Every(
+        _watch = Repeat(
             *this, WatchInterval, [this] { Watch(); }, TimeKind::Real);
     if (!_loginHandler->IsWaitingForAccount()) return Connect();
     Enter(Phase::Preparing);

@@ -1,6 +1,6 @@
 #include "app/net/login/StartupStatus.h"
 
-#include "runtime/core/Clock.h"
+#include "runtime/core/Repeat.h"
 
 namespace App {
 
@@ -12,7 +12,7 @@ constexpr double LookInterval = 0.25, ConnectionPatience = 4, StepPatience = 8; 
 
 void StartupStatus::Initialize() {
     _stepSince = _lastConnected = Time::RealNow();
-    Every(
+    Repeat(
         *this, LookInterval, [this] { Look(); }, TimeKind::Real);
     _trouble.WhereEquals(StartupTrouble::Slow).Subscribe(*this, [this] {
         Log::Warning("the game cannot start yet, it waits for: {}", EnumName(_step.Value()));

@@ -1,12 +1,9 @@
-// A countdown that templates place, right again after the app was in the background. Code has Countdown.
+// A countdown that templates place, right also after the app was in the background. Code has Countdown.
 #pragma once
 
 #include "app/Runtime.h"
-#include "runtime/core/Clock.h"
 #include "runtime/core/Component.h"
 #include "runtime/streams/Property.h"
-
-#include <optional>
 
 namespace App {
 
@@ -23,23 +20,13 @@ public:
     Property<int64_t> TimerValue; // ticks that are left
     bool IsTimerRunning = false;  // from its first tick
 
-protected:
-    void Awake() override; // overrides call it
-
 private:
-    struct Record {
-        Utc time;
-        int64_t value;
-    };
-
-    void UpdateTimer();
+    void UpdateTimer(int64_t left);
     void SetRemainingTime(int64_t time);
-    void OnForeground(bool isInFront);
 
     std::function<void(int64_t)> _onRemainingTimeChanged;
     std::function<void()> _onRemainingTimeFinished;
     TimerHandle _ticks;
-    std::optional<Record> _lastRecord; // when the app left the foreground
 };
 
 }

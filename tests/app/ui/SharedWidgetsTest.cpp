@@ -10,6 +10,7 @@
 #include "app/ui/widgets/NumberAnimator.h"
 #include "app/ui/widgets/OV_UIFader.h"
 #include "app/ui/widgets/SimplePagination.h"
+#include "runtime/core/TimeSkip.h"
 #include "runtime/data/Settings.h"
 #include "runtime/ui/SafeArea.h"
 #include "tests/app/ui/StageTest.h"
@@ -73,6 +74,9 @@ TEST_F(SharedWidgetsTest, ATimerCountsDownAlsoWhileTheAppIsAway) {
     EXPECT_EQ(timer.TimerValue.Value(), 70);
     goAway(Kind::FocusLost, Kind::FocusGained, [&] { timer.RestartTimer(500); });
     EXPECT_EQ(timer.TimerValue.Value(), 470) << "not what was left of the countdown before";
+    Time::MoveCalendar(60);
+    Advance(1);
+    EXPECT_EQ(timer.TimerValue.Value(), 409) << "the computer has slept, and the window has kept the focus";
 }
 
 TEST_F(SharedWidgetsTest, AnAnimatedViewTakesNoOrdersWhileItMoves) {

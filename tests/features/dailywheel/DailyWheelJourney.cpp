@@ -49,6 +49,15 @@ protected:
     int64_t gems = 0, streakPercent = 0;
 };
 
+TEST_F(DailyWheelJourney, IsReadyAfterANightInWhichTheComputerSlept) {
+    Open();
+    Tap("Wheel/Spin");
+    CollectWhatIsShown(CoinsOnServer());
+    EXPECT_TRUE(Read("DailyWheelButton/Timer").starts_with("19:59:"));
+    SetClock(20h);
+    WaitFor("DailyWheelButton/Wheel", 2);
+}
+
 TEST_F(DailyWheelJourney, StopsOnWhatIsPaidAndRestsForTheDay) {
     for (auto [pause, percent] : {std::pair{0h, 0}, {20h, 10}, {21h, 20}, {49h, 0}}) {
         Skip(pause);

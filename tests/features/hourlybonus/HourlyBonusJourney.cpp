@@ -73,6 +73,29 @@ TEST_F(HourlyBonusJourney, FourTimesCoinsAndThenACardThatIsScratchedByHand) {
     EXPECT_FALSE(Find("Step2/Light"));
 }
 
+TEST_F(HourlyBonusJourney, ItsHourIsNoLongerThanThatWhateverTheComputersClockSays) {
+    auto collect = [this] {
+        Tap("HourlyBonus/Ready/Collect");
+        WaitToRead("HourlyBonus/Timer", "00:59:58");
+    };
+    collect();
+    SetClock(1h); // it has slept
+    WaitFor("HourlyBonus/Ready", 2);
+
+    SetClock(24h * 30);
+    collect();
+    SetClock(-24h * 30);
+    Advance(1);
+    EXPECT_EQ(Read("HourlyBonus/Timer"), "00:59:57");
+    CloseApp();
+    StopServer();
+    StartServer();
+    EnterLobby();
+    EXPECT_TRUE(Read("HourlyBonus/Timer").starts_with("00:59:"));
+    Skip(1h);
+    WaitFor("HourlyBonus/Ready");
+}
+
 TEST_F(HourlyBonusJourney, WhatIsRefusedLostOrLeftPaysOnceOrWaits) {
     ExpectError("timeToNextBonus: missing");
     Order("answer", R"({"command": "COLLECT_HOURLY_BONUS", "params": {"error": "out of order"}})");

@@ -1,5 +1,6 @@
 #include "runtime/core/Routine.h"
 #include "runtime/core/Async.h"
+#include "runtime/core/TimeSkip.h"
 #include "tests/Fixture.h"
 
 using namespace Tests;
@@ -345,6 +346,21 @@ TEST_F(RoutineTest, PausedAndLongFramesCountOnce) {
     EXPECT_NEAR(Time::RealNow(), 3600, 1e-6);
     EXPECT_EQ(Time::UtcNow() - utc, std::chrono::hours(1));
     EXPECT_EQ(Time::Milliseconds(), 3'600'000);
+}
+
+TEST_F(RoutineTest, RealTimeGoesOnInSleepAndNeverBack) {
+    Frames();
+    const Utc utc = Time::UtcNow();
+    std::string rang;
+    After(
+        owner, 3600, [&] { rang += "real "; }, TimeKind::Real);
+    After(owner, 3600, [&] { rang += "game "; });
+    Time::MoveCalendar(8 * 3600); // the computer has slept
+    Frames();
+    EXPECT_EQ(rang, "real ");
+    Time::MoveCalendar(-30 * 86'400); // somebody has set its clock
+    Frames(1, 1);
+    EXPECT_EQ(std::chrono::round<std::chrono::seconds>(Time::UtcNow() - utc), std::chrono::seconds(8 * 3600 + 1));
 }
 
 namespace {
