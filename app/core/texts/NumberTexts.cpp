@@ -49,10 +49,7 @@ std::string OV_NumberToStringUtils::ToRoundedStringFormat(int64_t number, int64_
 
 std::string OV_NumberToStringUtils::ParseTimerCountDownToText(double seconds, std::string_view prefix,
                                                               std::string_view monospaceWidth) {
-    if (seconds >= Day) {
-        const auto days = Saturating::Whole(seconds / Day);
-        return FormatText("{0}{1}{2}", prefix, days, days == 1 ? " DAY" : " DAYS");
-    }
+    if (seconds >= Day) return std::string(prefix) + Utils_TimeFormatting::ToDaytime(seconds);
     return FormatText("{0}<mspace={1}em>{2}</mspace>", prefix, monospaceWidth,
                       Utils_TimeFormatting::ToHours(Saturating::Whole(seconds)));
 }
@@ -98,7 +95,9 @@ std::string Utils_TimeFormatting::ToHours(int64_t seconds) {
 }
 
 std::string Utils_TimeFormatting::ToDaytime(double seconds) {
-    return seconds >= Day ? std::to_string(Saturating::Whole(seconds / Day)) : ToHours(Saturating::Whole(seconds));
+    if (seconds < Day) return ToHours(Saturating::Whole(seconds));
+    const auto days = Saturating::Whole(seconds / Day);
+    return fmt::format("{}{}", days, days == 1 ? " DAY" : " DAYS");
 }
 
 }

@@ -40,7 +40,7 @@ std::string ShortFormRounded(int64_t value, int64_t threshold = 1000);
 namespace Utils_TimeFormatting {
 
 std::string ToHours(int64_t seconds);  // "01:02:05", also beyond a day: "49:30:15"
-std::string ToDaytime(double seconds); // the same; from a day on the number of days alone
+std::string ToDaytime(double seconds); // the same; from a day on the days alone: "2 DAYS"
 
 }
 

@@ -29,7 +29,7 @@ std::string ChallengesV2Helpers::FormatTimeLeft(double seconds) {
     if (seconds <= Minute) return fmt::format("{}s", tens(seconds));
     if (seconds <= 10 * Minute) return fmt::format("{}m", whole / Minute);
     if (seconds <= Hour) return fmt::format("{}m", tens(seconds / Minute));
-    if (seconds <= Day) return Utils_TimeFormatting::ToHours(whole % Day);
+    if (seconds < Day) return Utils_TimeFormatting::ToHours(whole);
     return seconds <= 2 * Day ? "1 Day" : fmt::format("{} Days", whole / Day);
 }
 

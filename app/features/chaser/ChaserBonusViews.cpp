@@ -1,6 +1,7 @@
 #include "app/features/chaser/ChaserBonusViews.h"
 
 #include "app/core/texts/NumberExtensions.h"
+#include "app/core/texts/NumberTexts.h"
 #include "app/features/dailyrush/MissionView.h"
 #include "runtime/core/Clock.h"
 
@@ -118,7 +119,7 @@ void ChaserBonusIndicator::Init(const ChaserBonusData& data, bool isFirstTime) {
     ShowProgress(_currentMission->CurrentProgress, _currentMission->Target);
     RefreshClaimable();
     _countdown.Start(*this, std::max<int64_t>(data.ChaserTimer, 1) - 1,
-                     [this](int64_t left) { _tooltip->SetTimerText(MissionTexts::ChaserTime(left)); });
+                     [this](int64_t left) { _tooltip->SetTimerText(Utils_TimeFormatting::ToDaytime(double(left))); });
     if (IsActiveAndEnabled() && (isFirstTime || isNew))
         _greeting = After(*this, GreetingDelay, [this] { _tooltip->Open(); });
 }
@@ -127,7 +128,7 @@ void ChaserBonusIndicator::ShowProgress(float progress, float target) {
     const float part = target > 0 ? Clamp01(progress / target) : 0;
     _currentProgress = progress;
     _progressBarImage->SetFillAmount(part);
-    _progressDisplay->SetText(fmt::format("{}%", std::lrint(part * 100)));
+    _progressDisplay->SetText(MissionTexts::Percent(progress, target));
 }
 
 void ChaserBonusIndicator::UpdateProgress(const DailyMissionProgress& progress) {

@@ -179,7 +179,7 @@ void DailyRushPopup::Update() {
     const int64_t left = std::chrono::ceil<std::chrono::seconds>(_newMissionsTime - Time::UtcNow()).count();
     if (left < 0 || std::exchange(_shownSeconds, left) == left) return;
     _newMissionsTimeLabel->SetText(
-        fmt::format("COME BACK IN {} FOR MORE EXCITEMENT!", MissionTexts::HoursOfTheDay(left)));
+        fmt::format("COME BACK IN {} FOR MORE EXCITEMENT!", Utils_TimeFormatting::ToDaytime(double(left))));
 }
 
 // --- collecting

@@ -227,7 +227,7 @@ void ChaserBonusMissionPanel::Populate(const ChaserBonusData& data) {
     if (!_progressContent->IsActiveInHierarchy() || _missionData->IsCompleted())
         DisplayCurrentProgress(_missionData->CurrentProgress, _missionData->Target);
     _countdown.Start(*this, std::max<int64_t>(data.ChaserTimer, 1) - 1,
-                     [this](int64_t left) { _timerText->SetText(MissionTexts::ChaserTime(left)); });
+                     [this](int64_t left) { _timerText->SetText(Utils_TimeFormatting::ToDaytime(double(left))); });
 }
 
 void ChaserBonusMissionPanel::OverlaysSync() {

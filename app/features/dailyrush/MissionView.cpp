@@ -11,16 +11,7 @@ namespace {
 
 constexpr std::string_view Bold = "<font=\"display\">";
 constexpr float LongestSmoothing = 3; // smoothing times
-constexpr int64_t Day = 86'400;
 
-}
-
-std::string MissionTexts::HoursOfTheDay(int64_t seconds) {
-    return Utils_TimeFormatting::ToDaytime(double(std::max<int64_t>(seconds, 0) % Day));
-}
-
-std::string MissionTexts::ChaserTime(int64_t seconds) {
-    return Utils_TimeFormatting::ToDaytime(double(seconds)) + (seconds >= Day ? " DAYS" : "");
 }
 
 std::string MissionTexts::Coins(double coins) {
@@ -32,11 +23,18 @@ std::string MissionTexts::SpinsLeft(int64_t spins) {
 }
 
 std::string MissionTexts::TimeLeft(int64_t seconds) {
-    return fmt::format("{}<mspace=0.55em>{}</mspace></font> Left", Bold, HoursOfTheDay(seconds));
+    return OV_NumberToStringUtils::ParseTimerCountDownToText(double(seconds), Bold, "0.55") + "</font> Left";
 }
 
 std::string MissionTexts::MinBet(double bet) {
     return fmt::format("MIN BET: {}{}", Bold, Coins(bet));
+}
+
+std::string MissionTexts::Percent(float progress, float target) {
+    constexpr float Nearly = 99;
+    if (target <= 0) return "0%";
+    const float percent = std::round(progress / target * 100);
+    return fmt::format("{:.0f}%", progress < target ? std::min(percent, Nearly) : 100);
 }
 
 EXPOSE(MissionProgressView, Component, _progressBarTransform, _progressDisplay, _progressIndicatorUpdateTime,

@@ -13,12 +13,11 @@ namespace App {
 
 namespace MissionTexts {
 
-std::string HoursOfTheDay(int64_t seconds); // "02:00:00", also for 26 hours
-std::string ChaserTime(int64_t seconds);    // "00:19:59", "2 DAYS"
 std::string Coins(double coins);
 std::string SpinsLeft(int64_t spins);
 std::string TimeLeft(int64_t seconds);
 std::string MinBet(double bet);
+std::string Percent(float progress, float target); // what is not done does not read as done
 
 }
 

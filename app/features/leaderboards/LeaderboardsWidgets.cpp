@@ -127,7 +127,7 @@ private:
 EXPOSE(LeaderboardsRewardUI, LeaderboardsBaseUI, _rollUp, _scoreLabel)
 OPTIONAL_REFERENCES(LeaderboardsRewardUI, _scoreLabel)
 
-// Counts down to the end of a board, in the form that suits the one looked at.
+// Counts down to the end of a board.
 class LeaderboardsTimer : public Component {
 protected:
     virtual const Property<SharedLeaderboard>& Board() { return _leaderboardsManager->CurrentActiveBoard; }
@@ -145,18 +145,13 @@ private:
     void Update() override {
         const int64_t left =
             std::max<int64_t>(std::chrono::floor<std::chrono::seconds>(_endTime - Time::UtcNow()).count(), 0);
-        const std::pair now(left, _leaderboardsManager->ActiveType.Value());
-        if (std::exchange(_shown, now) == now) return;
-        constexpr int64_t Hour = 3600, Day = 24 * Hour;
-        const int64_t days = now.second == LeaderboardType::Weekly ? left / Day : 0;
-        _timeLabel->SetText(days == 0   ? Utils_TimeFormatting::ToHours(left % Day)
-                            : days == 1 ? fmt::format("{:02}:{:02}", days, left % Day / Hour)
-                                        : fmt::format("{} days", days));
+        if (std::exchange(_shownSeconds, left) != left)
+            _timeLabel->SetText(Utils_TimeFormatting::ToDaytime(double(left)));
     }
 
     Ref<Text> _timeLabel;
     decltype(Time::UtcNow()) _endTime;
-    std::pair<int64_t, LeaderboardType> _shown{-1, {}};
+    int64_t _shownSeconds = -1;
 };
 EXPOSE(LeaderboardsTimer, Component)
 

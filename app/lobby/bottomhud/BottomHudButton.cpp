@@ -37,7 +37,7 @@ void BottomHudButton::SetSelectedSprite(bool selected) {
 void BottomHudButton::Update() {
     using namespace std::chrono;
     if (!_timerEnd) return;
-    const int64_t left = std::max(floor<seconds>(*_timerEnd - Time::UtcNow()) % days(1), seconds(0)).count();
+    const int64_t left = std::max(floor<seconds>(*_timerEnd - Time::UtcNow()), seconds(0)).count();
     if (std::exchange(_shownSeconds, left) != left) _timerLabel->SetText(Utils_TimeFormatting::ToDaytime(double(left)));
 }
 

@@ -95,7 +95,7 @@ TEST(FormattingTest, TimeLeft) {
     Check({
         {Utils_TimeFormatting::ToDaytime(3'725), "01:02:05"},
         {Utils_TimeFormatting::ToDaytime(86'399.9), "23:59:59"},
-        {Utils_TimeFormatting::ToDaytime(86'400), "1"},
+        {Utils_TimeFormatting::ToDaytime(86'400), "1 DAY"},
         {Utils_TimeFormatting::ToDaytime(-3), "00:00:00"},
         {countdown(86'400), "ENDS IN: 1 DAY"},
         {countdown(172'800), "ENDS IN: 2 DAYS"},

@@ -430,7 +430,7 @@ TEST(Challenges, TheCountdownIsRounderTheShorterItIs) {
                                                                                             {1500, "20m"},
                                                                                             {3600, "60m"},
                                                                                             {3725, "01:02:05"},
-                                                                                            {86'400, "00:00:00"},
+                                                                                            {86'400, "1 Day"},
                                                                                             {172'800, "1 Day"},
                                                                                             {302'400, "3 Days"}})
         EXPECT_EQ(ChallengesV2Helpers::FormatTimeLeft(seconds), shown) << seconds;

@@ -46,7 +46,7 @@ TEST_F(ChaserJourney, TakesTheDailyRushsPlaceUntilItIsClaimedOrItsTimeIsUp) {
 
     Order("chaser");
     Order("chaser");
-    Order("chaser", R"({"left": 1000})");
+    Order("chaser", R"({"left": 300})"); // of 100,000
     WaitToRead("Banner/Task", "Bet 100K coins");
     EXPECT_EQ(Read("Plate/Percent"), "99%");
     Advance(0.4, 0.1);

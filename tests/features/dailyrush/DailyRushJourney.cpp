@@ -188,6 +188,19 @@ TEST_F(DailyRush, TheBonusMissionCountsOnlyHighBetsAndEndsTheDay) {
     Picture("waiting");
     Skip(24h);
     WaitToRead("Banner/Card/Instruction", "Win on 6 spins");
+
+    // Missions that begin late last until the day after.
+    Skip(23h);
+    Order("missionDay");
+    OpenPopup();
+    EXPECT_EQ(Read("Missions/Time/Value"), "1 DAY");
+    Picture("long-day");
+    ClosePopup();
+    Order("mission", R"({"count": 5, "collected": true})");
+    WaitToRead("State/Bar", "1 DAY");
+    Picture("waiting-long");
+    OpenPopup();
+    WaitToRead("AllDone/ComeBack", "COME BACK IN 1 DAY FOR MORE EXCITEMENT!");
 }
 
 TEST_F(DailyRush, TheBonusMissionIsLostWithItsLastSpin) {
@@ -379,7 +392,7 @@ TEST_F(DailyRush, TheChaserPanelSumsUpItsPrizes) {
     WaitFor("Missions/List").SetActive(false);
     WaitFor("DailyRushPopup").GetInChildren<App::ChaserBonusMissionPanel>(true)->Populate({90'000, mission});
     WaitToRead("Chaser/Bar/Label", "250K/250K");
-    EXPECT_EQ(Read("Chaser/Timer"), "1 DAYS");
+    EXPECT_EQ(Read("Chaser/Timer"), "1 DAY");
     EXPECT_EQ(Read("Prizes/Coins/Amount") + " " + Read("Prizes/Lottery/Amount"), "40K 3");
     EXPECT_FALSE(Find("Prizes/Dynamite") || Find("Prizes/MiniGame") || Find("Prizes/Blast"));
     Advance(0.5);

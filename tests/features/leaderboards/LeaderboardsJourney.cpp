@@ -66,7 +66,7 @@ TEST_F(LeaderboardsJourney, ThePlayerIsSeenAtEveryRank) {
     EXPECT_EQ(Read("Prize1/Amount"), "3M");
     Picture("weekly");
 
-    for (auto [hours, shown] : {std::pair{29, "01:05"}, {75, "3 days"}}) {
+    for (auto [hours, shown] : {std::pair{29, "1 DAY"}, {75, "3 DAYS"}}) {
         Order("push",
               fmt::format(R"({{"command": "GET_LEADERBOARD_DATA", "params": {{"weekly_board": {{"time_left": {}}}}}}})",
                           hours * 3'600'000 + 60'000));

@@ -1,5 +1,6 @@
 #include "app/features/dailyrush/machine/DailyRushIndicator.h"
 
+#include "app/core/texts/NumberTexts.h"
 #include "app/features/dailyrush/machine/DailyRushController.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/session/SlotEngineController.h"
@@ -159,9 +160,7 @@ void DailyRushIndicator::UpdateProgress(const DailyMissionProgress& progress) {
 }
 
 std::string DailyRushIndicator::ProgressText(float progress, float target) const {
-    constexpr float Nearly = 99; // what is not done does not read as done
-    const float percent = target > 0 ? std::round(progress / target * 100) : 0;
-    return fmt::format("{:.0f}%", progress < target ? std::min(percent, Nearly) : percent);
+    return MissionTexts::Percent(progress, target);
 }
 
 void DailyRushIndicator::OnProgressReached(float progress, float target) {
@@ -200,7 +199,8 @@ void DailyRushIndicator::Update() {
     _innerClaimButtonImage->SetActive(!isOnHold);
     if (!_grayedOut) return;
     const int64_t left = std::chrono::ceil<std::chrono::seconds>(_newMissionsTime - Time::UtcNow()).count();
-    if (std::exchange(_shownSeconds, left) != left) _progressDisplay->SetText(MissionTexts::HoursOfTheDay(left));
+    if (std::exchange(_shownSeconds, left) != left)
+        _progressDisplay->SetText(Utils_TimeFormatting::ToDaytime(double(left)));
 }
 
 void DailyRushIndicator::Jump() {
