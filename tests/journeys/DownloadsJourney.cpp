@@ -40,6 +40,22 @@ TEST_F(DownloadsJourney, AMachineGoesOnWhereTheServerLeftIt) {
     EXPECT_EQ(Assets::DownloadSize(key), 0);
 }
 
+TEST_F(DownloadsJourney, WhoWaitsForAScreenReadsHowFarItIs) {
+    const std::string key = Bundles::KeyOf("leaderboards");
+    Offer("leaderboards");
+    EnterLobby();
+    Advance(1);
+    Assets::ClearDownloaded(key);
+    Tap("LeaderboardsButton");
+    for (int frame = 0; frame < 30 && !Find("AssetDownloadView"); ++frame)
+        Frames(1, Time::MaxDelta);
+    Frames();
+    EXPECT_TRUE(Read("AssetDownloadView/Card/Info").starts_with("Downloading "));
+    Snapshot("waiting");
+    WaitFor("LeaderboardsMainScreen");
+    EXPECT_FALSE(Find("AssetDownloadView"));
+}
+
 TEST_F(DownloadsJourney, WhatWasDamagedBetweenTwoStartsComesAgain) {
     EnterLobby();
     CloseApp();

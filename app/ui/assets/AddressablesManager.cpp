@@ -117,6 +117,11 @@ void AddressablesManager::DownloadBundles(Entries entries, std::function<void(co
     });
 }
 
+void AddressablesManager::ShowDownload(std::string_view name) {
+    const AddressableData* entry = _config.GetData(name);
+    if (entry && _bundleDownloader) _bundleDownloader->ShowDownload(*entry);
+}
+
 // --- templates
 
 Async<Asset<Template>> AddressablesManager::GetScreenAsset(std::string_view name, std::string_view label) {

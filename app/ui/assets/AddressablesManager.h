@@ -25,6 +25,8 @@ public:
                              std::function<void(std::function<void()>)> onDisposable, bool queued) override;
     void DownloadBundles(Entries entries, std::function<void(const Entries&)> onComplete) override;
 
+    void ShowDownload(std::string_view name) override;
+
     Async<Asset<Template>> GetScreenAsset(std::string_view name, std::string_view label) override;
     Async<Asset<Template>> GetPopupAsset(std::string_view name, std::string_view label) override;
     Async<Asset<Template>> GetViewAsset(std::string_view name, std::string_view label) override;

@@ -88,6 +88,13 @@ void BundleDownloadHandler::DownloadBundle(LoadParams parameters, bool queued) {
         Run(std::move(request));
 }
 
+void BundleDownloadHandler::ShowDownload(const AddressableData& entry) {
+    Request request = RequestFor(entry, {});
+    request->ShowProgressBar = true;
+    if (request->ProgressInfo.empty()) request->ProgressInfo = "Downloading";
+    if (Assets::DownloadSize(request->Key) > 0) Run(std::move(request));
+}
+
 int64_t BundleDownloadHandler::GetDownloadSize(std::span<const std::string> keys) {
     int64_t size = 0;
     for (const std::string& key : keys)
@@ -102,7 +109,7 @@ void BundleDownloadHandler::AddToQueue(Request request) {
 
 void BundleDownloadHandler::TakeNext() {
     _isDownloading = !_downloadables.empty();
-    if (!_isDownloading) return _downloadView->SetActive(false);
+    if (!_isDownloading) return;
     Request next = std::move(_downloadables.front());
     _downloadables.pop_front();
     Run(std::move(next));
@@ -114,17 +121,16 @@ void BundleDownloadHandler::Run(Request request) {
     RoutineHandle download = StartRoutine(*this, Download(request));
     if (!request->OnDisposable) return;
     request->OnDisposable(Bound(*this, [this, download, running = std::weak_ptr(request)]() mutable {
-        if (auto request = running.lock(); !request || request->Completed || !download.IsRunning()) return;
+        const Request request = running.lock();
+        if (!request || request->Completed || !download.IsRunning()) return;
         download.Stop();
+        Hide(request);
         TakeNext();
     }));
 }
 
 Routine BundleDownloadHandler::Download(Request request) {
-    _downloadView->SetActive(request->ShowProgressBar && Assets::DownloadSize(request->Key) > 0);
-    _downloadView->SetInfoActive(!request->ProgressInfo.empty());
-    _downloadView->SetInfo(request->ProgressInfo);
-    _downloadView->SetProgress(0);
+    if (request->ShowProgressBar && Assets::DownloadSize(request->Key) > 0) Show(request);
     co_await NextFrame(); // nobody hears of it inside their own call
 
     Owner whileRunning;
@@ -137,18 +143,35 @@ Routine BundleDownloadHandler::Download(Request request) {
     if (ErrorHandler::IsDownloadError(download.Error())) _downloadingFailedAssets.push_back(request);
     request->Success = download.HasValue();
     request->Completed = true;
+    Hide(request);
     if (request->OnComplete) Guarded(this, request->Key, [&] { request->OnComplete(request->Success); });
     TakeNext();
     if (request == _retried && request->Success) RetryOldestFailed();
 }
 
+// Others that run beside it leave the view alone.
+void BundleDownloadHandler::Show(const Request& request) {
+    _shown = request;
+    _downloadView->SetActive(true);
+    _downloadView->SetInfoActive(!request->ProgressInfo.empty());
+    _downloadView->SetInfo(request->ProgressInfo);
+    _downloadView->SetProgress(0);
+}
+
 void BundleDownloadHandler::ShowProgress(const LoadParams& request, const Assets::DownloadProgress& progress) {
+    if (request.OnProgress) request.OnProgress(progress);
+    if (_shown.get() != &request) return;
     std::string info = fmt::format("{} {}%", request.ProgressInfo, int(progress.Fraction() * 100));
     if (_config.ShowBytesInProgressBar)
         info += fmt::format(" ({}/{})", progress.bytes / Kilobyte, progress.total / Kilobyte);
     _downloadView->SetInfo(info);
     _downloadView->SetProgress(progress.Fraction());
-    if (request.OnProgress) request.OnProgress(progress);
+}
+
+void BundleDownloadHandler::Hide(const Request& request) {
+    if (_shown != request) return;
+    _shown = nullptr;
+    _downloadView->SetActive(false);
 }
 
 void BundleDownloadHandler::RetryOldestFailed() {

@@ -32,6 +32,7 @@ public:
     bool IsLoadingBundlesDownloaded();        // starts their batch
     void DownloadBundle(const AddressableData& entry, std::string_view label, IAddressablesManager::Completion done);
     void DownloadBundle(LoadParams request, bool queued);
+    void ShowDownload(const AddressableData& entry); // of one that the player waits for
     Routine DownloadAssetsEnumerator(Entries entries, std::function<void(const Entries& failed)> onComplete = nullptr);
     static int64_t GetDownloadSize(std::span<const std::string> keys);
 
@@ -44,13 +45,16 @@ private:
     void TakeNext();
     void Run(Request request);
     Routine Download(Request request);
+    void Show(const Request& request);
     void ShowProgress(const LoadParams& request, const Assets::DownloadProgress& progress);
+    void Hide(const Request& request);
     void RetryOldestFailed();
 
     Ref<AssetDownloadView> _downloadView;
     AddressablesConfig& _config;
     std::set<DownloadType> _downloadingTypes, _fullyDownloadedTypes;
     std::deque<Request> _downloadables, _downloadingFailedAssets;
+    Request _shown;   // what the view tells of
     Request _retried; // when it succeeds, the next failed one follows
     bool _isDownloading = false;
 };

@@ -42,6 +42,8 @@ public:
                                      bool queued = true) = 0;
     virtual void DownloadBundles(Entries entries, std::function<void(const Entries& failed)> onComplete = nullptr) = 0;
 
+    virtual void ShowDownload(std::string_view name) = 0; // on the screen, while the player waits for it
+
     // --- templates, downloaded if need be. An empty label is the active theme. An unknown name fails as Missing.
     virtual Async<Asset<Template>> GetScreenAsset(std::string_view name, std::string_view label = {}) = 0;
     virtual Async<Asset<Template>> GetPopupAsset(std::string_view name, std::string_view label = {}) = 0;

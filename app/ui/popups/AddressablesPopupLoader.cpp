@@ -28,6 +28,7 @@ Routine AddressablesPopupLoader::LoadTemplate(std::string popup, Completion onLo
     TimerHandle patience = After(*this, TimeWithoutCrown, [&] {
         hasCrown = true;
         _loadingManager->DisplayCrownLoading(source);
+        _addressablesManager->ShowDownload(popup);
     });
     Asset<Template> loaded;
     try {

@@ -107,7 +107,9 @@ bool ScreenManager::IsProcessingScreen(std::string_view screen) const {
 
 Routine ScreenManager::MakeScreen(Definition definition) {
     TimerHandle patience = After(*this, TimeWithoutCrown, [this, definition] {
-        if (Scenes::ActiveName().find("Login") == std::string::npos) ShowCrown(*definition, "InstantiateScreen");
+        if (Scenes::ActiveName().find("Login") != std::string::npos) return;
+        ShowCrown(*definition, "InstantiateScreen");
+        _addressablesManager->ShowDownload(definition->ScreenName);
     });
     std::string failure;
     try {
