@@ -2,8 +2,10 @@
 
 #include "app/core/session/PlayerPrefs.h"
 #include "app/net/data/UserSettingsDataManager.h"
+#include "runtime/assets/Catalogue.h"
 #include "runtime/core/TimeSkip.h"
 #include "runtime/device/Device.h"
+#include "runtime/device/Files.h"
 #include "runtime/sound/Sound.h"
 #include "runtime/sound/SoundSource.h"
 
@@ -13,6 +15,17 @@ namespace {
 
 constexpr std::string_view Balance = "BalancePanel/Balance";
 constexpr double LongestStart = 60, LongestLanding = 15; // game seconds
+
+// As an earlier run leaves them, since fetching a thousand files takes seconds. Who wants to see that clears them.
+void BringBundles() {
+    namespace fs = std::filesystem;
+    const fs::path folder = fs::path(Files::CacheFolder()) / "bundles";
+    fs::create_directories(folder);
+    for (auto& bundle : Catalogue::OwnBundles())
+        for (auto& [path, file] : bundle->files)
+            fs::copy_file(fs::path(bundle->place) / bundle->name / path, folder / file.hash,
+                          fs::copy_options::skip_existing);
+}
 
 int64_t Milliseconds(Utc time) {
     return time.time_since_epoch().count();
@@ -25,6 +38,7 @@ AppJourney::AppJourney(uint64_t seed)
     Settings::DeleteEverything();
     std::filesystem::remove_all(_folder);
     std::filesystem::create_directories(_folder);
+    BringBundles();
     Device::SetNetworkReachable(true);
     Device::SetUrlOpener([](const std::string&) { return true; });
     StartServer();
