@@ -159,7 +159,7 @@ private:
     void Start() override {
         _infoButton->onClick.Add(*this, [this] {
             ButtonExtensions::DisableInteractibilityByDuration(*_infoButton, InfoPause);
-            _popupManager->ShowPopup("ChallengesHowToPlayPopup");
+            _popupManager->ShowOnce("ChallengesHowToPlayPopup");
         });
         _actionButton->onClick.Add(*this, [this] {
             _actionButton->SetInteractable(false);

@@ -123,8 +123,7 @@ void CrmPopup::FollowLink(int32_t buttonIndex) {
         return ClosePopup();
     case eButtonLinks::GoToStore:
         Leave();
-        if (!_screenManager->IsProcessingScreen("StoreScreen")) _screenManager->DisplayScreen("StoreScreen");
-        return;
+        return _screenManager->DisplayOnce("StoreScreen");
     case eButtonLinks::GoToLobby:
         Leave();
         return _lobbyManager->PrepareAndGoToLobby(false);
@@ -153,7 +152,7 @@ void CrmPopup::FollowLink(int32_t buttonIndex) {
         return _requestService->SendDiroGetRequest();
     case eButtonLinks::OpenDailyRush:
         Leave();
-        return _popupManager->ShowPopup("DailyRushPopup");
+        return _popupManager->ShowOnce("DailyRushPopup");
     case eButtonLinks::WatchAd:
         WatchAd();
         return ClosePopup();
@@ -191,7 +190,7 @@ void CrmPopup::OpenBrowser(const std::string& url) {
 void CrmPopup::RateUs(const OV_CRMPopupModel& model) {
     auto settings = std::make_shared<RateUsPopupSettings>();
     settings->TriggerValue = fmt::format("{}_{}", model.PopupID, model.PopupName);
-    _popupManager->ShowPopup("RateUsPopup", settings);
+    _popupManager->ShowOnce("RateUsPopup", settings);
 }
 
 void CrmPopup::ShowPopups(std::string_view list) {

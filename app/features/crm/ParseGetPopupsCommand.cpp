@@ -51,7 +51,7 @@ Routine ParseGetPopupsCommand::OpenStoreAfterRound() {
         co_await Until([this] { return !_slotMachineManager->IsGamePlaying().Value(); });
         co_await Seconds(PauseAfterRound);
     }
-    if (!_screenManager->IsProcessingScreen(StoreScreen)) _screenManager->DisplayScreen(StoreScreen);
+    _screenManager->DisplayOnce(StoreScreen);
 }
 
 Routine ParseGetPopupsCommand::ShowPopups(KeyValueArray definitions) {

@@ -77,7 +77,7 @@ DailyRushPopup::~DailyRushPopup() = default;
 // --- it comes and goes
 
 void DailyRushPopup::Open(IPopupManager& popups) {
-    if (!popups.IsProcessingPopup(Key)) popups.ShowPopup(Key);
+    popups.ShowOnce(Key);
 }
 
 void DailyRushPopup::Awake() {

@@ -73,9 +73,7 @@ void LeaderboardsHudIcon::OpenLeaderboards() {
     _leaderboardsManager->HasNewContentDaily.Set(false);
     _leaderboardsManager->HasNewContentWeekly.Set(false);
     _opening.Begin([this] { GiveUp(); });
-    _dataResponses->OnReceived().Take(1).Subscribe(_opening, [this] {
-        if (!_screenManager->IsProcessingScreen(MainScreen)) _screenManager->DisplayScreen(MainScreen);
-    });
+    _dataResponses->OnReceived().Take(1).Subscribe(_opening, [this] { _screenManager->DisplayOnce(MainScreen); });
     _connectionState->OnLoginAnswered.Subscribe(_opening, [this] { GiveUp(); });
     _requestService->SendExtensionRequest(ServerCommands::GetLeaderboardData);
 }

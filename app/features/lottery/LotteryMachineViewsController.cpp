@@ -178,7 +178,7 @@ void LotteryMachineViewsController::OnIndicatorClicked() {
 
 void LotteryMachineViewsController::OnInfoButtonClicked() {
     _biManager->SendUserEvent(BiCommands::LotteryIndicatorInfoPopupClicked);
-    if (!_popupManager->IsProcessingPopup("LotteryInfoPopup")) _popupManager->ShowPopup("LotteryInfoPopup");
+    _popupManager->ShowOnce("LotteryInfoPopup");
 }
 
 void LotteryMachineViewsController::OnUserSpinEnded(const SpinEndModel& spin) {

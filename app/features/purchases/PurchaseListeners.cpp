@@ -63,7 +63,7 @@ void PurchaseUIHelper::Initialize() {
 }
 
 void PurchaseUIHelper::ShowProgress() {
-    if (!_popupManager->IsProcessingPopup(InProgressPopup)) _popupManager->ShowPopup(InProgressPopup);
+    _popupManager->ShowOnce(InProgressPopup);
 }
 
 // Also for a popup that is still loading, and would wait for an answer that has been.
@@ -74,7 +74,7 @@ void PurchaseUIHelper::EndProgress() {
 
 void PurchaseUIHelper::OnFail() {
     EndProgress();
-    _popupManager->ShowPopup("PurchaseCanceledPopup");
+    _popupManager->ShowOnce("PurchaseCanceledPopup");
 }
 
 void PurchaseUIHelper::OnVerdict(const PurchaseVerificationCompletedEventArgs& verdict) {
@@ -84,7 +84,7 @@ void PurchaseUIHelper::OnVerdict(const PurchaseVerificationCompletedEventArgs& v
     oops->PopupContent = OOPS_TEXT;
     oops->ButtonText = BACK_BUTTON_TEXT;
     oops->UserID = std::to_string(_connection->SupportId());
-    _popupManager->ShowPopup("OopsPopup", oops);
+    _popupManager->ShowOnce("OopsPopup", oops);
 }
 
 void PurchaseUIHelper::OnOverdue() {
@@ -96,7 +96,7 @@ void PurchaseUIHelper::OnOverdue() {
         "Your purchase is safe, but we could not confirm it yet. It will be added the next time you connect.";
     note->OkButtonText = "OK";
     note->ForceDefaultPresenter = true;
-    _popupManager->ShowPopup("GenericPopup", note);
+    _popupManager->ShowOnce("GenericPopup", note);
 }
 
 }

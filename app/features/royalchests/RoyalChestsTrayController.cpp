@@ -69,10 +69,7 @@ void RoyalChestsTrayController::ClearAndCreateCutoutViews() {
 }
 
 void RoyalChestsTrayController::OpensInfo(Button& button) {
-    button.onClick.Add(*this, [this] {
-        if (!_popupManager->IsProcessingPopup(RoyalChestsInfoPopup::Key))
-            _popupManager->ShowPopup(RoyalChestsInfoPopup::Key);
-    });
+    button.onClick.Add(*this, [this] { _popupManager->ShowOnce(RoyalChestsInfoPopup::Key); });
 }
 
 void RoyalChestsTrayController::OnSlotChanged(int slot, const SharedChest& previous) {

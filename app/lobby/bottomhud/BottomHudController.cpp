@@ -108,9 +108,9 @@ void BottomHudController::WireButtons() {
     Wire(*view.BlastButton, [this] { _blastManager->Play(); });
     Wire(*view.LotteryButton, [this] {
         _biManager->SendUserEvent(BiCommands::LotteryLobbyClick);
-        ShowOnce("LotteryInfoPopup");
+        _popupManager->ShowOnce("LotteryInfoPopup");
     });
-    Wire(*view.VipButton, [this] { ShowOnce(VIPBenefitsPopup); });
+    Wire(*view.VipButton, [this] { _popupManager->ShowOnce(VIPBenefitsPopup); });
     Wire(*view.TournamentsButton, [] {});
     Wire(*view.SlotsButton, [this] { _stateController->TypeChange.Execute(LobbyType::Tavrens); });
     Wire(*view.LiveDealerButton, [this] { _providersManager->OpenLiveDealer(); });
@@ -121,11 +121,6 @@ void BottomHudController::Wire(BottomHudButton& button, std::function<void()> ac
         _audioManager->PlayGenericClickOnShot();
         action();
     });
-}
-
-// A second tap may come while it still loads.
-void BottomHudController::ShowOnce(std::string_view popup) {
-    if (!_popupManager->IsProcessingPopup(popup)) _popupManager->ShowPopup(popup);
 }
 
 void BottomHudController::FollowLottery() {

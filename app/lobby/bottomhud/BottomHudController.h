@@ -38,7 +38,6 @@ private:
     void MakeView(const SceneObject& original);
     void WireButtons();
     void Wire(BottomHudButton& button, std::function<void()> action);
-    void ShowOnce(std::string_view popup);
     void FollowLottery();
     void FollowBlast();
     void FollowWheel();

@@ -33,9 +33,9 @@ public:
         case PromoAction::OpenProfile:
             return void(_lobbyStateController->OpenProfile.Execute());
         case PromoAction::OpenDailyRush:
-            return _popupManager->ShowPopup("DailyRushPopup");
+            return _popupManager->ShowOnce("DailyRushPopup");
         case PromoAction::OpenLottery:
-            return _popupManager->ShowPopup("LotteryInfoPopup");
+            return _popupManager->ShowOnce("LotteryInfoPopup");
         case PromoAction::ShowAd:
             return ShowAd(promoBox);
         default:

@@ -110,7 +110,7 @@ void ProvidersManager::GiveUp(std::string_view why) {
     settings->PopupContent = "This table is not available right now.\nPlease try again later.";
     settings->ButtonText = "OK";
     settings->UserID = std::to_string(_connection->SupportId());
-    _popupManager->ShowPopup("OopsPopup", settings);
+    _popupManager->ShowOnce("OopsPopup", settings);
 }
 
 void ProvidersManager::DestroyObject() {

@@ -106,7 +106,7 @@ void TopHudController::WireEntry(Button& entry, std::function<void()> action) {
 }
 
 void TopHudController::WirePopupEntry(Button& entry, std::string_view popup) {
-    WireEntry(entry, [this, popup] { _popupManager->ShowPopup(popup); });
+    WireEntry(entry, [this, popup] { _popupManager->ShowOnce(popup); });
 }
 
 void TopHudController::FollowPlayer() {
@@ -191,13 +191,14 @@ void TopHudController::OnWhatsHotClick() {
         _loadingManager->DisplayCrownLoading("TopHudController OnWhatsHotClick");
         _requestService->SendGetPopupsRequest("whats_hot");
     });
+    IgnoreSecondTap();
 }
 
 void TopHudController::ShowRateUs() {
     auto settings = std::make_shared<RateUsPopupSettings>();
     settings->TriggerType = ByUser;
     settings->Amount = _sessionSettingsDataManager->RateUsBonus.Value();
-    _popupManager->ShowPopup(RateUsPopup, std::move(settings));
+    _popupManager->ShowOnce(RateUsPopup, std::move(settings));
 }
 
 }

@@ -143,7 +143,7 @@ void SlotEngineController::ShowRefreshPopup() {
     settings->ButtonText = "Refresh";
     settings->UserID = std::to_string(_connection->SupportId());
     settings->ForceDefaultPresenter = true; // the spin that it would wait for may never end
-    _popupManager->ShowPopup("OopsPopup", settings);
+    _popupManager->ShowOnce("OopsPopup", settings);
 }
 
 }

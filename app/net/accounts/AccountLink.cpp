@@ -89,7 +89,7 @@ void AccountLink::OnAlreadyAssigned() {
     settings->Title = "ALREADY CONNECTED";
     settings->Content = "This account is connected to a game already.\nSign out, then sign in with it to play on.";
     settings->OkButtonText = "OK";
-    _popupManager->ShowPopup("GenericPopup", settings);
+    _popupManager->ShowOnce("GenericPopup", settings);
 }
 
 void AccountLink::Fail() {

@@ -78,7 +78,7 @@ void AppleSignInService::ShowOopsPopup() {
     settings->PopupContent = "We could not sign you in with Apple. Please try again.";
     settings->ButtonText = "OK";
     if (_connection->SupportId()) settings->UserID = std::to_string(_connection->SupportId());
-    _popupManager->ShowPopup("OopsPopup", settings);
+    _popupManager->ShowOnce("OopsPopup", settings);
 }
 
 }

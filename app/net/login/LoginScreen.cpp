@@ -180,7 +180,7 @@ Routine LoginScreen::WaitAndDisplayAppLoader() {
     co_await WaitAWhileFor(
         Features, [this] { return _themesManager->Initialized().Value(); }, [] { return "themes"; });
     co_await WaitFor(Bundles, [this] {
-        if (!_screenManager->IsProcessingScreen(LoadingScreen)) _screenManager->DisplayScreen(LoadingScreen);
+        _screenManager->DisplayOnce(LoadingScreen);
         return _addressablesManager->IsLoadingBundlesDownloaded() && _configsManager->IsReady.Value() &&
                _screenManager->IsActive(LoadingScreen);
     });

@@ -24,7 +24,7 @@ void ConnectionLostHandler::CloseReconnectionPopupIfNeeded() {
 }
 
 void ConnectionLostHandler::ShowDoubleSessionPopup() {
-    _popupManager->ShowPopup("DoubleSessionPopup");
+    _popupManager->ShowOnce("DoubleSessionPopup");
 }
 
 }

@@ -20,7 +20,7 @@ private:
         using enum ZoneLoginResponse_UpdateRequired;
         _state->OnLoginAnswered.OnNext();
         if (response.UpdateRequired == FORCE_UPDATE) {
-            _popupManager->ShowPopup("ForceUpdatePopup");
+            _popupManager->ShowOnce("ForceUpdatePopup");
             return true;
         }
         if (response.UpdateRequired == SOFT_UPDATE) _sessionSettings->ShowSoftUpdate.Set(true);

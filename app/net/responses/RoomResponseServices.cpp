@@ -16,12 +16,11 @@ namespace App {
 namespace {
 
 void ShowOopsPopup(IPopupManager& popups, const IServerConnection& connection) {
-    if (popups.IsProcessingPopup("OopsPopup")) return;
     auto settings = std::make_shared<OopsPopupSettings>();
     settings->PopupContent = "Looks like something went wrong.\nPlease try entering the slot again.";
     settings->ButtonText = "TRY AGAIN";
     settings->UserID = std::to_string(connection.SupportId());
-    popups.ShowPopup("OopsPopup", settings);
+    popups.ShowOnce("OopsPopup", settings);
 }
 
 void ShowLockedPopup(IPopupManager& popups, int64_t level) {
@@ -29,7 +28,7 @@ void ShowLockedPopup(IPopupManager& popups, int64_t level) {
     settings->Title = "LOCKED";
     settings->Content = fmt::format("This machine opens at level {}.", level);
     settings->OkButtonText = "OK";
-    popups.ShowPopup("GenericPopup", settings);
+    popups.ShowOnce("GenericPopup", settings);
 }
 
 }
@@ -97,7 +96,7 @@ public:
     WarnInactiveUserResponseService() : BaseResponseService("WARN_INACTIVE_USER") {}
 
 private:
-    void OnAfterNotification(const EmptyResponse&) override { _popupManager->ShowPopup("StillPlayingPopup"); }
+    void OnAfterNotification(const EmptyResponse&) override { _popupManager->ShowOnce("StillPlayingPopup"); }
 
     Injected<IPopupManager> _popupManager;
 };

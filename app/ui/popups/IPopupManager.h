@@ -34,6 +34,9 @@ struct PopupSettings {
     std::function<void(Popup&)> OnLoaded;
     std::function<void()> OnShow;
     std::function<void()> OnHide; // once it has gone, or could not be shown at all
+
+    // Of a popup that serves for many messages, what tells one from another.
+    virtual std::string_view Message() const { return {}; }
 };
 
 // "GenericPopup": a title, a text and one button.
@@ -42,11 +45,15 @@ struct GenericPopupSettings : PopupSettings {
     std::string BackgroundImgURL; // empty: its own
     bool HasCloseButton = false;
     std::function<void()> OkButtonClickHandler; // none: the button only closes
+
+    std::string_view Message() const override { return Content; }
 };
 
 // "OopsPopup": something failed; its button closes the machine too.
 struct OopsPopupSettings : PopupSettings {
     std::string PopupContent, ButtonText, UserID;
+
+    std::string_view Message() const override { return PopupContent; }
 };
 
 // Decides when a popup that is ready comes: it calls `show` then, or never.
@@ -58,11 +65,16 @@ class IPopupManager {
 public:
     virtual ~IPopupManager() = default;
     virtual void ShowPopup(std::string_view popup, std::shared_ptr<PopupSettings> settings = nullptr) = 0;
+    // For buttons, which may be tapped twice, and for news that may come twice.
+    void ShowOnce(std::string_view popup, std::shared_ptr<PopupSettings> settings = nullptr) {
+        if (!IsProcessingPopup(popup, settings ? settings->Message() : "")) ShowPopup(popup, std::move(settings));
+    }
     // The first waiting one of exactly that class, or of any; none when there is none.
     virtual Popup* GetPopup(std::string_view popup = {}) const = 0;
     bool IsWaitingPopup(std::string_view popup = {}) const { return GetPopup(popup); }
-    virtual bool IsProcessingPopup(std::string_view popup) const = 0; // it loads, waits or is shown
-    virtual void HidePopup(std::string_view popup) = 0;               // or stops its load
+    // It loads, waits or is shown; with a message, one that says the same.
+    virtual bool IsProcessingPopup(std::string_view popup, std::string_view message = {}) const = 0;
+    virtual void HidePopup(std::string_view popup) = 0; // or stops its load
     void HidePopups(std::initializer_list<std::string_view> popups) {
         for (auto popup : popups)
             HidePopup(popup);

@@ -1,6 +1,7 @@
 #include "app/ui/popups/PopupManager.h"
 
 #include "app/core/views/PrefabFactory.h"
+#include "app/core/waits/Waits.h"
 #include "app/ui/popups/Popup.h"
 #include "runtime/templates/Template.h"
 
@@ -22,6 +23,8 @@ void PopupManager::Dispose() {
 
 void PopupManager::ShowPopup(std::string_view popup, std::shared_ptr<PopupSettings> settings) {
     if (!settings) settings = std::make_shared<PopupSettings>();
+    std::erase_if(_messages, [](auto& message) { return message.expired(); });
+    if (!settings->Message().empty()) _messages.push_back(settings);
     _popupLoader.Load(
         popup, [this, settings](const Template& original) { Create(original, settings); },
         [settings] {
@@ -38,6 +41,10 @@ void PopupManager::Create(const Template& original, std::shared_ptr<PopupSetting
     popup->Init(settings);
     if (popup->IsHiding()) return; // it has nothing to show
     popup->OnHide.Subscribe(*this, [this, popup] { OnHidden(*popup); });
+    // Who closes it and fails again is told so again.
+    popup->IsVisible.Skip(1).WhereEquals(false).Subscribe(*this, [this, said = std::weak_ptr(settings)] {
+        std::erase_if(_messages, [&](auto& message) { return message.lock() == said.lock(); });
+    });
     _held.emplace_back(popup);
     auto place = Bound(*popup, [this, popup, settings] { Place(*popup, *settings); });
     if (settings->ForceDefaultPresenter || !_popupPresenter)
@@ -62,6 +69,7 @@ void PopupManager::Place(Popup& popup, const PopupSettings& settings) {
         });
     if (isBehind && GetPopup() != &popup) {
         _held.emplace_back(&popup); // now by those before it
+        WhenFree(popup, popup.Class().Name(), Bound(popup, [this, &popup] { return FirstBefore(popup); }), [] {});
         return;
     }
 
@@ -72,6 +80,11 @@ void PopupManager::Place(Popup& popup, const PopupSettings& settings) {
     popup.Show();
     _activePopup = &popup;
     OnPopupShow.Execute(&popup);
+}
+
+std::string_view PopupManager::FirstBefore(const Popup& popup) const {
+    const Popup* first = GetPopup();
+    return first && first != &popup ? first->Class().Name() : std::string_view();
 }
 
 // --- and goes
@@ -126,7 +139,12 @@ Popup* PopupManager::Find(const std::vector<Ref<Popup>>& popups, std::string_vie
     return nullptr;
 }
 
-bool PopupManager::IsProcessingPopup(std::string_view popup) const {
+bool PopupManager::IsProcessingPopup(std::string_view popup, std::string_view message) const {
+    if (!message.empty())
+        return std::ranges::any_of(_messages, [message](auto& asked) {
+            const auto settings = asked.lock();
+            return settings && settings->Message() == message;
+        });
     return (_activePopup && _activePopup->Class().Name() == popup) || GetPopup(popup) || Find(_held, popup) ||
            HasLoadingPopup(popup);
 }

@@ -24,7 +24,7 @@ public:
 
     void ShowPopup(std::string_view popup, std::shared_ptr<PopupSettings> settings = nullptr) override;
     Popup* GetPopup(std::string_view popup = {}) const override { return Find(_popups, popup); }
-    bool IsProcessingPopup(std::string_view popup) const override;
+    bool IsProcessingPopup(std::string_view popup, std::string_view message = {}) const override;
     void HidePopup(std::string_view popup) override;
     void HideAll() override;
     void SetPresenter(PopupPresenter presenter) override { _popupPresenter = std::move(presenter); }
@@ -39,13 +39,15 @@ public:
 private:
     void Create(const Template& original, std::shared_ptr<PopupSettings> settings);
     void Place(Popup& popup, const PopupSettings& settings);
+    std::string_view FirstBefore(const Popup& popup) const;
     void OnHidden(Popup& popup);
     void BringUpNext();
     static Popup* Find(const std::vector<Ref<Popup>>& popups, std::string_view name);
     void ShowDimmer(bool shown) { _view->Dimmer->Object().SetActive(shown); }
 
-    std::vector<Ref<Popup>> _popups; // open ones, the first is in front
-    std::vector<Ref<Popup>> _held;   // ready, but not seen yet: the presenter or another popup keeps them back
+    std::vector<std::weak_ptr<PopupSettings>> _messages; // of those that are still to come or to be closed
+    std::vector<Ref<Popup>> _popups;                     // open ones, the first is in front
+    std::vector<Ref<Popup>> _held; // ready, but not seen yet: the presenter or another popup keeps them back
     Ref<Popup> _activePopup;
     bool _isHidingAll = false;
     PopupPresenter _popupPresenter; // none: they come at once

@@ -24,6 +24,10 @@ public:
     // its parameters.
     virtual void DisplayScreen(std::string_view screen, std::string_view theme = {},
                                std::function<void(ScreenBase&)> prepare = nullptr) = 0;
+    // For buttons, which may be tapped twice: not when it is open or yet to come.
+    void DisplayOnce(std::string_view screen) {
+        if (!IsProcessingScreen(screen)) DisplayScreen(screen);
+    }
     // At once; the open screen stays until this one is shown.
     virtual void ReplaceActiveScreen(std::string_view screen, std::string_view theme = {}) = 0;
     void CloseCurrentActiveScreen(bool forceClose = true) {

@@ -11,7 +11,7 @@ using namespace App;
 struct NoPopups : IPopupManager {
     void ShowPopup(std::string_view, std::shared_ptr<PopupSettings>) override {}
     Popup* GetPopup(std::string_view) const override { return nullptr; }
-    bool IsProcessingPopup(std::string_view) const override { return false; }
+    bool IsProcessingPopup(std::string_view, std::string_view) const override { return false; }
     void HidePopup(std::string_view) override {}
     void HideAll() override {}
     void SetPresenter(PopupPresenter) override {}

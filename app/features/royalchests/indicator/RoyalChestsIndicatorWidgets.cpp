@@ -124,8 +124,7 @@ void RoyalChestsIndicatorChestsPanel::ClaimChest(const std::string& id) {
 
 void RoyalChestsIndicatorChestsPanel::OpenInfo() {
     Rest(*_infoButton, ButtonRest);
-    if (!_popupManager->IsProcessingPopup(RoyalChestsInfoPopup::Key))
-        _popupManager->ShowPopup(RoyalChestsInfoPopup::Key);
+    _popupManager->ShowOnce(RoyalChestsInfoPopup::Key);
 }
 
 // --- the icon
