@@ -10,6 +10,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <string_view>
 
 namespace App {
 
@@ -38,6 +39,10 @@ public:
     Property<bool>& IsGamePlaying() { return _isGamePlaying; } // from the bet until the last game of its round
     // The reels stand, the round is paid, no celebration plays or is due. Also without a machine.
     Property<bool>& IsAtRest() { return _isAtRest; }
+    std::string_view WhatRuns() const { // for those who wait for its rest; "" at rest
+        if (_isAtRest.Value()) return {};
+        return _isGamePlaying.Value() ? "the round to end" : "the win to be celebrated";
+    }
     Property<bool>& IsReelSpinning() { return _isReelSpinning; }
     Property<bool>& IsInFreeSpins() { return _isInFreeSpins; }
     Property<bool>& PauseSpinning() { return _pauseSpinning; } // the connection is lost

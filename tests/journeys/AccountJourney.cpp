@@ -237,8 +237,7 @@ TEST_F(AppJourney, WhoSignsInAfterSomebodyElseFindsAFreshStart) {
         Advance(5, 0.1);
         static const std::regex different("Guest[0-9]+|[0-9]+[:,][0-9:,]+"); // names, jackpots, what is left of a time
         std::string all = Read(Lobby) + std::regex_replace(WhatIsThere(), different, "...");
-        for (auto machine :
-             {"MoonVault", "OwlwickHollow", "Tidewhisper", "FuseGulch", "CinderOrchard", "Wyrmhoard"})
+        for (auto machine : {"MoonVault", "OwlwickHollow", "Tidewhisper", "FuseGulch", "CinderOrchard", "Wyrmhoard"})
             all += Find(fmt::format("{}Tile/Content/Locked", machine)) ? ", locked" : ", open";
         return all;
     };

@@ -153,7 +153,8 @@ TEST_F(ConnectionJourney, PopupsWaitForTheSpinAndHoldTheMachineOneByOne) {
     Get<IPopupManager>().ShowPopup("FbConnectFailurePopup");
     Advance(0.2);
     bool hasRun = false, isOver = false;
-    Get<ISlotMachineInterruptService>().RunEventWhenSlotEngineIdle([&] { hasRun = true; }, [&] { return isOver; });
+    Get<ISlotMachineInterruptService>().RunEventWhenSlotEngineIdle(
+        "The next", [&] { hasRun = true; }, [&] { return isOver; });
     EXPECT_FALSE(Find("FbConnectFailurePopup"));
 
     WaitFor("FbConnectFailurePopup");

@@ -11,6 +11,7 @@
 #include "app/core/session/SessionModel.h"
 #include "app/core/start/Bindings.h"
 #include "app/core/start/GameManager.h"
+#include "app/core/waits/Waits.h"
 #include "app/features/crm/ICrmManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/accounts/FacebookService.h"
@@ -186,14 +187,17 @@ void ProjectContext::InstallModels() {
     _services.Bind<SlotMachineModel>().AtStart();
 }
 
+// So that the log says what a start waits for that takes long.
 void ProjectContext::WatchStart() {
-    auto& clients = _services.Resolve<IClientsManager>();
-    _watch.WaitFor("the configuration of its servers", [&clients] { return clients.IsReady.Value(); });
-    auto& configs = _services.Resolve<IConfigsManager>();
-    _watch.WaitFor("pictures and sounds of its configuration", [&configs] { return configs.IsReady.Value(); });
-    auto& state = _services.Resolve<SmartfoxConnectionState>();
-    _watch.WaitFor("the connection to the game server", [&state] { return state.IsConnected(); });
-    _watch.WaitFor("the login", [&state] { return state.IsLoggedIn(); });
+    const auto obstacle = [&clients = _services.Resolve<IClientsManager>(),
+                           &configs = _services.Resolve<IConfigsManager>(),
+                           &state = _services.Resolve<SmartfoxConnectionState>()]() -> std::string_view {
+        if (!clients.IsReady.Value()) return "the configuration of its servers";
+        if (!configs.IsReady.Value()) return "pictures and sounds of its configuration";
+        if (!state.IsConnected()) return "the connection to the game server";
+        return state.IsLoggedIn() ? "" : "the login";
+    };
+    StartRoutine(_watch, UntilFree("The start", obstacle));
 }
 
 }

@@ -9,7 +9,6 @@
 
 #include "app/Runtime.h"
 #include "app/core/config/HostsConfig.h"
-#include "app/core/start/StartupWatch.h"
 #include "runtime/streams/Container.h"
 
 namespace App {
@@ -31,7 +30,7 @@ private:
     void WatchStart();
 
     Container _services;
-    StartupWatch _watch;
+    Owner _watch;
 };
 
 }

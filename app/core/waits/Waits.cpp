@@ -7,7 +7,7 @@ namespace App {
 
 namespace {
 
-constexpr double Patience = 10; // seconds, also between the lines
+constexpr double Patience = 10; // seconds
 
 Routine ActWhenFree(std::string who, Obstacle obstacle, std::function<void()> action) {
     co_await UntilFree(std::move(who), std::move(obstacle));
@@ -17,12 +17,14 @@ Routine ActWhenFree(std::string who, Obstacle obstacle, std::function<void()> ac
 }
 
 Routine UntilFree(std::string who, Obstacle obstacle) {
-    for (double toldAt = Time::RealNow();; co_await NextFrame()) {
+    std::string told;
+    for (double since = Time::RealNow();; co_await NextFrame()) {
         const std::string_view what = obstacle();
         if (what.empty()) co_return;
-        if (Time::RealNow() - toldAt < Patience) continue;
+        if (what == told || Time::RealNow() - since < Patience) continue;
         Log::Warning("{} waits for: {}", who, what);
-        toldAt = Time::RealNow();
+        told = what;
+        since = Time::RealNow();
     }
 }
 

@@ -124,7 +124,7 @@ void BlastManager::Play() {
         _isBoardOpen = _screenManager->IsProcessingScreen(BoardScreen);
         return !_isBoardOpen;
     };
-    _interruptService->RunEventWhenSlotEngineIdle(Bound(*this, open), Bound(*this, isOver));
+    _interruptService->RunEventWhenSlotEngineIdle(std::string(BoardScreen), Bound(*this, open), Bound(*this, isOver));
 }
 
 void BlastManager::Buy() {

@@ -272,6 +272,7 @@ void ChallengeIndicatorHandler::OnProgress(const ChallengesUpdateResponse& respo
     const auto update = std::ranges::find(response.Challenges, _data->ChallengeId, &ChallengeUpdateData::ChallengeId);
     if (update == response.Challenges.end() || update->ProgressCurrent == _data->ProgressCurrent) return;
     _slotMachineInterruptService->RunEventWhenSlotEngineIdle(
+        "A challenge's progress",
         Bound(*this,
               [this, of = _data, progress = update->ProgressCurrent] {
                   if (of == _data) SetProgress(progress);
@@ -305,6 +306,7 @@ void ChallengeIndicatorHandler::Collect() {
     if (_isPaid || std::exchange(_isCollecting, true)) return;
     if (_data->ShowClientRewardPopup) return ShowRewardPopup();
     _slotMachineInterruptService->RunEventWhenSlotEngineIdle(
+        "A challenge's reward",
         Bound(*this,
               [this] {
                   if (!_isCollecting) return;

@@ -184,7 +184,7 @@ class ChallengesV2CompletionFlow : public ChallengesV2Widget {
         if (HasPopup()) return DisplayRewardsPopup();
         if (!_slotMachineInterruptService) return ReceiveMoney();
         _slotMachineInterruptService->RunEventWhenSlotEngineIdle(
-            Bound(*this, &ChallengesV2CompletionFlow::ReceiveMoney), [] { return true; });
+            "A challenge's reward", Bound(*this, &ChallengesV2CompletionFlow::ReceiveMoney), [] { return true; });
     }
 
     void ReceiveMoney() {

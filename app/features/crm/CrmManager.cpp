@@ -1,6 +1,7 @@
 #include "app/features/crm/CrmManager.h"
 
 #include "app/core/texts/Utils_Strings.h"
+#include "app/core/waits/Waits.h"
 #include "app/features/crm/CrmPopup.h"
 #include "app/features/crm/CrmTexts.h"
 #include "runtime/core/Clock.h"
@@ -23,7 +24,7 @@ void CrmManager::Initialize() {
         After(*this, LobbyDelay, [this] { _isLobbyDelayReached = true; });
         LoadView();
     });
-    _slotMachineManager->IsGamePlaying().Skip(1).WhereEquals(false).Subscribe(
+    _slotMachineManager->IsAtRest().Skip(1).WhereEquals(true).Subscribe(
         *this, [this] { _breath = After(*this, BreathAfterRound, [] {}); });
     HandleWaitingForResponse();
 }
@@ -62,9 +63,21 @@ bool CrmManager::IsCrmPopupCorrectScene(std::string_view trigger) const {
 }
 
 void CrmManager::EnqueuePopup(CrmPopupModelPtr popup) {
+    if (IsTold(*popup)) return _loadingManager->RemoveCrownLoading("CrmManager popup told twice");
     _pendingPopups.push_back({popup, DownloadImages(*popup)});
     LoadView();
     Process();
+}
+
+// A bonus has a key of its own: two of them are both to be collected.
+bool CrmManager::IsTold(const OV_CRMPopupModel& popup) const {
+    const auto isSame = [&popup](const CrmPopupModelPtr& told) {
+        const auto looks = [](const OV_CRMPopupModel& model) {
+            return std::tie(model.PopupID, model.BonusGeneratedKey, model.BackgroundImgURL, model.Text1);
+        };
+        return told && looks(*told) == looks(popup);
+    };
+    return (_processing && isSame(_current)) || std::ranges::any_of(_pendingPopups, isSame, &Pending::Model);
 }
 
 void CrmManager::ClearPopupsQueue() {
@@ -111,7 +124,7 @@ void CrmManager::HandleWaitingForResponse() {
 void CrmManager::Process() {
     if (_processing) return; // its end comes here again
     while (IsPendingPopup()) {
-        if (!CanDisplay()) return WaitForFreeMoment();
+        if (!Obstacle().empty()) return WaitForFreeMoment();
         Pending next = std::move(_pendingPopups.front());
         _pendingPopups.pop_front();
         if (CanShow(*next.Model)) return DisplayWhenImagesReady(std::move(next));
@@ -127,18 +140,25 @@ void CrmManager::WaitForFreeMoment() {
     if (_pendingPopups.back().Model->HasTrigger(CrmTrigger::whats_hot))
         _loadingManager->RemoveCrownLoading("CrmManager waiting");
     _freeMomentWait.Stop();
-    _freeMomentWait = When(
-        *this, [this] { return CanDisplay(); }, [this] { Process(); });
+    _freeMomentWait = WhenFree(
+        *this, "The promotion " + _pendingPopups.front().Model->PopupName, [this] { return Obstacle(); },
+        [this] { Process(); });
 }
 
-bool CrmManager::CanDisplay() const {
-    return _crmView && !_activePopup->IsActivePopup() && !_processing && !_loadingPopups->HasLoadingPopup() &&
-           !_screenManager->IsProcessingScreen("WOTScreen") &&
-           !_screenManager->IsProcessingScreen("AppLoadingScreen") &&
-           (_isLobbyDelayReached || !_lobbyManager->IsLobbyScene.Value()) &&
-           !_slotMachineManager->IsGamePlaying().Value() && !_breath.IsRunning() &&
-           !_providersManager->IsInteracting.Value() && !_tutorialsManager->IsActiveTutorial().Value() &&
-           (_slotMachineManager->IsInMachine().Value() || !_wotManager->IsWaitingToShowInCurrentState());
+// It lies over screens, and takes the place of the crown that waits for it.
+std::string_view CrmManager::Obstacle() const {
+    if (!_crmView) return "its view";
+    if (_processing) return "the one before it";
+    if (auto cover = _covers->Topmost({CoverKind::Screen, CoverKind::Crown}); !cover.empty()) return cover;
+    if (_loadingPopups->HasLoadingPopup()) return "a popup that loads";
+    for (std::string_view screen : {"WOTScreen", "AppLoadingScreen"})
+        if (_screenManager->IsProcessingScreen(screen)) return screen;
+    if (!_isLobbyDelayReached && _lobbyManager->IsLobbyScene.Value()) return "the lobby to be looked at";
+    if (auto round = _slotMachineManager->WhatRuns(); !round.empty()) return round;
+    if (_breath.IsRunning()) return "the player to see how the round has ended";
+    if (_providersManager->IsInteracting.Value()) return "the player to play";
+    const bool isInMachine = _slotMachineManager->IsInMachine().Value();
+    return !isInMachine && _wotManager->IsWaitingToShowInCurrentState() ? "the wheel to open" : "";
 }
 
 bool CrmManager::CanShow(const OV_CRMPopupModel& model) const {
@@ -155,6 +175,7 @@ bool CrmManager::CanShow(const OV_CRMPopupModel& model) const {
 
 void CrmManager::DisplayWhenImagesReady(Pending popup) {
     _processing = true;
+    _current = popup.Model;
     _freeMomentWait.Stop();
     const auto isReady = [images = popup.Images, limit = Time::Now() + ImagesTimeout] {
         return images->AreAssetsReady() || Time::Now() >= limit;

@@ -5,7 +5,6 @@
 #include "app/features/ads/IAdsManager.h"
 #include "app/features/crm/ICrmManager.h"
 #include "app/features/crm/OV_CRMPopupModel.h"
-#include "app/features/tutorials/ITutorialsManager.h"
 #include "app/features/wot/WOTManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/lobby/providers/IProvidersManager.h"
@@ -15,6 +14,7 @@
 #include "app/ui/images/IImageDownloadManager.h"
 #include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/screens/IScreenManager.h"
+#include "app/ui/stage/Covers.h"
 #include "app/ui/stage/LastingView.h"
 
 #include <deque>
@@ -56,7 +56,8 @@ private:
     void HandleWaitingForResponse();
     void Process();
     void WaitForFreeMoment();
-    bool CanDisplay() const;
+    std::string_view Obstacle() const;
+    bool IsTold(const OV_CRMPopupModel& popup) const;
     bool CanShow(const OV_CRMPopupModel& model) const;
     void DisplayWhenImagesReady(Pending popup);
     void Display(const CrmPopupModelPtr& model);
@@ -67,24 +68,25 @@ private:
     void StartDownloadingBinary(const std::string& url);
 
     std::deque<Pending> _pendingPopups;
+    CrmPopupModelPtr _current; // while it is processed
     std::deque<DownloadSettings> _downloadQueue;
     std::set<std::string> _downloadingFiles;
     LastingView<CrmView> _crmView;
     bool _processing = false; // a popup waits for its pictures, or is shown
     bool _downloading = false, _isLoadingView = false, _isLobbyDelayReached = false;
-    TimerHandle _freeMomentWait, _imagesWait, _checkForNonReceivingPopups;
+    RoutineHandle _freeMomentWait;
+    TimerHandle _imagesWait, _checkForNonReceivingPopups;
     TimerHandle _breath; // in which the player sees how the round has ended
 
+    Injected<Covers> _covers;
     Injected<IAddressablesManager> _addressablesManager;
     Injected<IScreenManager> _screenManager;
     Injected<IImageDownloadManager> _imageDownloadManager;
     Injected<ILoadingManager> _loadingManager;
-    Injected<IActivePopup> _activePopup;
     Injected<ILoadingPopups> _loadingPopups;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<ILobbyManager> _lobbyManager;
     Injected<IProvidersManager> _providersManager;
-    Injected<ITutorialsManager> _tutorialsManager;
     Injected<WOTManager> _wotManager;
     Injected<SmartfoxToClientParser> _parser;
     Injected<IAdsManager> _adsManager;

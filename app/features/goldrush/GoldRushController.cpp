@@ -1,11 +1,13 @@
 #include "app/features/goldrush/GoldRushController.h"
 
+#include "app/core/waits/Waits.h"
 #include "app/features/dailyrush/DailyRushPopup.h"
 #include "app/features/dailyrush/IDailyRushDataManager.h"
 #include "app/features/goldrush/GoldRushPopups.h"
 #include "app/features/goldrush/GoldRushView.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
+#include "app/ui/stage/Covers.h"
 #include "app/ui/toasts/ToastManager.h"
 
 namespace App {
@@ -88,7 +90,7 @@ Routine GoldRushController::ShowTimeEndedToast() {
     } catch (const AsyncError&) {
         co_return; // the board says it too
     }
-    co_await Until([this] { return !_activePopup->IsActivePopup(); });
+    co_await UntilFree("GoldRushTimeEndedToast", [this] { return _covers->Topmost(); });
     _toastManager->ShowFromResources<GoldRushTimeEndedToast>();
 }
 

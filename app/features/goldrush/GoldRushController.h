@@ -9,8 +9,8 @@
 
 namespace App {
 
+class Covers;
 class FloatingBalanceManager;
-class IActivePopup;
 class IAddressablesManager;
 class IBalanceManager;
 class IPopupManager;
@@ -55,7 +55,7 @@ private:
     Injected<IDailyRushDataManager> _dailyRushDataManager;
     Injected<IAddressablesManager> _addressablesManager;
     Injected<IPopupManager> _popupManager;
-    Injected<IActivePopup> _activePopup;
+    Injected<Covers> _covers;
     Injected<IToastManager> _toastManager;
     Injected<FloatingBalanceManager> _floatingBalance;
     Injected<IBalanceManager> _balanceManager;

@@ -1,9 +1,10 @@
 #include "app/features/levelup/LevelUpController.h"
 
+#include "app/core/waits/Waits.h"
 #include "app/features/levelup/LevelUpPopup.h"
 #include "app/features/profile/TierCelebration.h"
 #include "app/features/scratchcard/ScratchMiniGameManager.h"
-#include "app/machine/session/SlotEngineController.h"
+#include "app/machine/ISlotMachineManager.h"
 #include "app/net/interrupts/ISlotMachineInterruptService.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
 #include "runtime/core/Clock.h"
@@ -55,16 +56,11 @@ void LevelUpController::FetchIcons(const LevelUpResponse& reply) {
     }
 }
 
-bool LevelUpController::IsMachineIdle() const {
-    return !_slotMachineManager->IsGamePlaying().Value() && !_slotMachineManager->IsInFreeSpins().Value() &&
-           !_slotEngineController->IsWinAnimating();
-}
-
 Routine LevelUpController::WaitAndPresent() {
-    const double giveUp = Time::Now() + Patience;
-    co_await Until([&] {
-        const bool isAllThere = _awaiter->AreAssetsReady() || Time::Now() > giveUp;
-        return isAllThere && IsMachineIdle() && View.Value() && View.Value()->IsActiveAndEnabled();
+    co_await UntilFree("The level-up", [this, giveUp = Time::Now() + Patience]() -> std::string_view {
+        if (!_awaiter->AreAssetsReady() && Time::Now() <= giveUp) return "its pictures";
+        if (auto round = _slotMachineManager->WhatRuns(); !round.empty()) return round;
+        return View.Value() && View.Value()->IsActiveAndEnabled() ? "" : "its place beside the machine";
     });
     for (; !_told.empty(); _told.pop_front())
         _levels.push_back(std::move(_told.front()));
@@ -93,7 +89,7 @@ Routine LevelUpController::Present() {
 }
 
 Routine LevelUpController::PresentPopup(GainedLevel level) {
-    if (!IsMachineIdle()) co_await Until([this] { return IsMachineIdle(); });
+    co_await UntilFree("LevelUpPopup", [this] { return _slotMachineManager->WhatRuns(); });
     Toaster().Hide();
     const auto settings = std::make_shared<LevelUpPopup::Settings>();
     settings->LevelData = level.data;

@@ -19,7 +19,6 @@ class IRequestService;
 class ISlotMachineInterruptService;
 class Popup;
 class ScratchMiniGameManager;
-class SlotEngineController;
 class TierCelebration;
 
 class LevelUpController : public ILevelUpController, public IInitializable, public Owner {
@@ -39,7 +38,6 @@ private:
 
     void OnLevelUp(const LevelUpResponse& response);
     void FetchIcons(const LevelUpResponse& reply);
-    bool IsMachineIdle() const;
 
     Routine WaitAndPresent();
     Routine Present();
@@ -53,7 +51,6 @@ private:
     Injected<IRequestService> _requestService;
     Injected<TierCelebration> _tierCelebration;
     Injected<ISlotMachineManager> _slotMachineManager;
-    Injected<SlotEngineController> _slotEngineController;
     Injected<ISlotMachineInterruptService> _interruptService;
     Injected<IMachineDataManager> _machineDataManager;
     Injected<ScratchMiniGameManager> _scratchMiniGameManager;

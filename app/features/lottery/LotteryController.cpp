@@ -1,6 +1,7 @@
 #include "app/features/lottery/LotteryController.h"
 
 #include "app/core/shortcuts/Saturating.h"
+#include "app/core/waits/Waits.h"
 #include "runtime/core/Clock.h"
 
 namespace App {
@@ -95,10 +96,12 @@ void LotteryController::ShowHeldResults() {
 
 // Not behind a loading view, where the player would miss the draw.
 void LotteryController::ShowResults(std::shared_ptr<LotteryResultsPopup::Settings> results) {
-    When(
-        *this,
-        [this] { return !_loadingManager->Visible.Value() && !_screenManager->IsProcessingScreen("AppLoadingScreen"); },
-        [this, results] { _popupManager->ShowPopup("LotteryResultsPopup", results); });
+    const auto obstacle = [this] {
+        const bool loads = _covers->Has({CoverKind::Loading}) || _screenManager->IsProcessingScreen("AppLoadingScreen");
+        return std::string_view(loads ? "the loading view" : "");
+    };
+    WhenFree(*this, "LotteryResultsPopup", obstacle,
+             [this, results] { _popupManager->ShowPopup("LotteryResultsPopup", results); });
 }
 
 }

@@ -9,8 +9,8 @@
 #include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
-#include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/screens/IScreenManager.h"
+#include "app/ui/stage/Covers.h"
 
 namespace App {
 
@@ -33,7 +33,7 @@ private:
     Injected<SmartfoxConnectionState> _connectionState;
     Injected<IPopupManager> _popupManager;
     Injected<IScreenManager> _screenManager;
-    Injected<ILoadingManager> _loadingManager;
+    Injected<Covers> _covers;
     Injected<FloatingBalanceManager> _floatingBalanceManager;
 
     Countdown _countdown;

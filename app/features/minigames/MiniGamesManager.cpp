@@ -1,8 +1,8 @@
 #include "app/features/minigames/MiniGamesManager.h"
 
+#include "app/core/waits/Waits.h"
 #include "app/features/minigames/MiniGameScreen.h"
 #include "app/net/responses/BaseResponseService.h"
-#include "app/ui/popups/Popup.h"
 #include "runtime/assets/Scenes.h"
 #include "runtime/core/Clock.h"
 #include "runtime/streams/Streams.h"
@@ -70,8 +70,7 @@ void MiniGamesManager::ActivateNextMiniGame() {
 Routine MiniGamesManager::PlayWhenReady(std::string id) {
     co_await WaitForData(id);
     if (_fetchedMiniGameData.contains(id)) {
-        while (!InLobbyAndNoPopupVisible())
-            co_await Frames(FramesBetweenLooks);
+        co_await UntilFree("The mini game " + id, Bound(*this, [this] { return Obstacle(); }));
         Play(_fetchedMiniGameData.at(id));
         co_await Until([this] { return !_screenManager->IsProcessingScreen(Screen); });
     }
@@ -91,10 +90,11 @@ Routine MiniGamesManager::WaitForData(std::string id) {
     }
 }
 
-// Machines run inside the lobby's scene.
-bool MiniGamesManager::InLobbyAndNoPopupVisible() const {
-    const Popup* popup = _activePopup->ActivePopup();
-    return Scenes::ActiveName().find(Lobby) != std::string::npos && (!popup || !popup->Object().IsActive());
+// Machines run inside the lobby's scene. Screens come one after the other by themselves.
+std::string_view MiniGamesManager::Obstacle() const {
+    if (Scenes::ActiveName().find(Lobby) == std::string::npos) return "the lobby";
+    const auto cover = _covers->Topmost({CoverKind::Screen, CoverKind::Crown});
+    return cover.empty() ? _slotMachineManager->WhatRuns() : cover;
 }
 
 void MiniGamesManager::Play(std::shared_ptr<MiniGameData> data) {

@@ -2,13 +2,14 @@
 #pragma once
 
 #include "app/features/minigames/IMiniGamesManager.h"
+#include "app/machine/ISlotMachineManager.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/models/MiniGameResponses.h"
 #include "app/net/recovery/IRecoveryManager.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
-#include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/IScreenManager.h"
+#include "app/ui/stage/Covers.h"
 #include "runtime/streams/Container.h"
 
 #include <deque>
@@ -47,7 +48,7 @@ private:
     void ActivateNextMiniGame();
     Routine PlayWhenReady(std::string id);
     Routine WaitForData(std::string id);
-    bool InLobbyAndNoPopupVisible() const;
+    std::string_view Obstacle() const;
     void Play(std::shared_ptr<MiniGameData> data);
     void OnMiniGameCompleted(const std::string& id);
     void Release(const std::string& id);
@@ -58,7 +59,8 @@ private:
     Injected<IScreenManager> _screenManager;
     Injected<IRecoveryManager> _recoveryManager;
     Injected<SmartfoxConnectionState> _connectionState;
-    Injected<IActivePopup> _activePopup;
+    Injected<Covers> _covers;
+    Injected<ISlotMachineManager> _slotMachineManager;
 
     std::map<std::string, std::shared_ptr<MiniGameData>> _fetchedMiniGameData;
     std::set<std::string> _completedMiniGames;

@@ -1,6 +1,7 @@
 #include "app/features/profile/TierCelebration.h"
 
 #include "app/core/session/PlayerPrefs.h"
+#include "app/ui/stage/Covers.h"
 
 namespace App {
 
@@ -37,8 +38,9 @@ Routine TierCelebration::CelebrateWhenCalm(int64_t tier) {
 }
 
 bool TierCelebration::IsCalm() const {
-    return _holds.use_count() == 1 && !_activePopup->IsActivePopup() && !_crmManager->IsPendingPopup() &&
-           !_crmManager->IsProcessingPopups.Value() && !_crmManager->IsWaitingForResponse.Value();
+    const bool stepsAside = _activePopup->IsActivePopup(); // for a game, after which it comes back
+    return _holds.use_count() == 1 && _covers->IsFree({CoverKind::Screen}) && !stepsAside &&
+           !_crmManager->IsPendingPopup() && !_crmManager->IsWaitingForResponse.Value();
 }
 
 }

@@ -10,6 +10,8 @@
 
 namespace App {
 
+class Covers;
+
 class TierCelebration : public IInitializable, public Owner {
 public:
     void Initialize() override;
@@ -24,6 +26,7 @@ private:
     Injected<IPlayerProfileManager> _profileManager;
     Injected<IServerConnection> _connection;
     Injected<IActivePopup> _activePopup;
+    Injected<Covers> _covers;
     Injected<ICrmManager> _crmManager;
 
     std::shared_ptr<void> _holds = std::make_shared<bool>();

@@ -1,7 +1,7 @@
 #include "app/features/tutorials/OverlayParts.h"
 
-#include "app/ui/popups/IPopupManager.h"
-#include "app/ui/screens/IScreenManager.h"
+#include "app/ui/stage/Covers.h"
+
 #include "runtime/templates/Expose.h"
 #include "runtime/ui/CanvasGroup.h"
 
@@ -37,7 +37,8 @@ void StandIn::LateUpdate() {
 }
 
 bool GivesWay::IsAway() const {
-    return (_activePopup && _activePopup->IsActivePopup()) || (_screenManager && _screenManager->IsOpenScreen());
+    using enum CoverKind;
+    return _covers && _covers->Has({Popup, Promotion, Screen, MachinePopup});
 }
 
 void GivesWay::LateUpdate() {

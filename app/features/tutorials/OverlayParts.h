@@ -7,8 +7,7 @@
 
 namespace App {
 
-class IActivePopup;
-class IScreenManager;
+class Covers;
 
 // Takes the place of a lifted object's parent on an overlay, and follows that parent: the object stays where it was on
 // every shape of the screen, and goes back unchanged. It ends with the parent, and takes the object along.
@@ -32,8 +31,7 @@ public:
 private:
     void LateUpdate() override;
 
-    Injected<IActivePopup> _activePopup;
-    Injected<IScreenManager> _screenManager;
+    Injected<Covers> _covers;
 };
 
 class TutorialHand : public Component {

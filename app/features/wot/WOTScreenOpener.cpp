@@ -5,6 +5,7 @@
 #include "app/features/wot/WOTScreen.h"
 #include "app/net/responses/WOTDataResponseService.h"
 #include "app/ui/loading/ILoadingManager.h"
+#include "app/ui/stage/Covers.h"
 
 namespace App {
 
@@ -36,13 +37,13 @@ void WOTScreenOpener::WaitToOpen() {
 bool WOTScreenOpener::IsLobbyFree() const {
     const ITutorialsManager& tutorials = *_tutorialsManager;
     return _session->IsLobbyLoaded && tutorials.IsReady().Value() && !tutorials.Check(TutorialFeatureId::on_boarding) &&
-           !tutorials.IsActiveTutorial().Value() && !_wotManager->IsInMachine() &&
-           !_wotManager->IsWaitingForEnteringMachine && !_loadingManager->Visible.Value();
+           !_wotManager->IsInMachine() && !_wotManager->IsWaitingForEnteringMachine &&
+           _covers->IsFree({CoverKind::Screen}); // it comes after those by itself
 }
 
 // One that is still to come will show the new data: a second one would offer the day again.
 void WOTScreenOpener::Open() {
-    if (!_screenManager->IsProcessingScreen(WOTScreen::Name)) _screenManager->DisplayScreen(WOTScreen::Name);
+    _screenManager->DisplayOnce(WOTScreen::Name);
     _wotManager->IsWaitingToShow.Set(false);
 }
 

@@ -5,7 +5,7 @@
 
 namespace App {
 
-class ILoadingManager;
+class Covers;
 class IScreenManager;
 class ITutorialsManager;
 class WOTDataResponseService;
@@ -30,7 +30,7 @@ private:
     Injected<IResponseService<ProviderSignUpResponse>> _providerSignUps;
     Injected<SessionModel> _session;
     Injected<ITutorialsManager> _tutorialsManager;
-    Injected<ILoadingManager> _loadingManager;
+    Injected<Covers> _covers;
     Injected<IScreenManager> _screenManager;
 };
 

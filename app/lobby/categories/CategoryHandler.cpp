@@ -1,5 +1,6 @@
 #include "app/lobby/categories/CategoryHandler.h"
 
+#include "app/core/waits/Waits.h"
 #include "app/lobby/machines/LobbyMachineOpeningAnimationPopup.h"
 
 namespace App {
@@ -69,16 +70,15 @@ void CategoryHandler::OnSeMachineClick(SEMachineItem& tile) {
 void CategoryHandler::OnClickToGame(SEMachineItem& tile) {
     if (_popupManager->IsProcessingPopup(OpeningPopup)) return; // a second tap
     _opening.Stop();
-    _opening = When(
-        *this, [this] { return IsWayClear(); },
+    // The tap may have closed the menu, or the tutorial that has led to the tile.
+    _opening = WhenFree(
+        *this, tile.Data()->ClientName,
+        [this] {
+            return _covers->Topmost({CoverKind::Menu, CoverKind::Tutorial});
+        },
         [this, tile = Ref(&tile)] {
             if (tile) Open(*tile);
         });
-}
-
-bool CategoryHandler::IsWayClear() const {
-    return !_screenManager->ActiveScreenDefinition() && !_activePopup->IsActivePopup() &&
-           !_crmManager->IsProcessingPopups.Value();
 }
 
 void CategoryHandler::Open(SEMachineItem& tile) {

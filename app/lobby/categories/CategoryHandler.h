@@ -1,7 +1,6 @@
 // Builds one category's strip, and answers a tap on its tiles: downloads the machine if need be, then opens it.
 #pragma once
 
-#include "app/features/crm/ICrmManager.h"
 #include "app/features/lottery/ILotteryController.h"
 #include "app/features/lottery/ILotteryDataManager.h"
 #include "app/lobby/categories/CategoryPanel.h"
@@ -13,6 +12,7 @@
 #include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/IScreenManager.h"
+#include "app/ui/stage/Covers.h"
 
 namespace App {
 
@@ -29,7 +29,6 @@ private:
     const std::vector<Ref<SEMachineItem>>& Tiles() const { return _panel->SeMachinesContainer->Items(); }
     void InitLotteryMachines(bool active);
     bool IsLotteryMachine(const MachineData& machine) const;
-    bool IsWayClear() const;
     void Open(SEMachineItem& tile);
 
     Injected<ISlotMachineManager> _slotMachineManager;
@@ -42,14 +41,13 @@ private:
     Injected<LobbyConfig> _lobbyConfig;
     Injected<IPopupManager> _popupManager;
     Injected<IScreenManager> _screenManager;
-    Injected<IActivePopup> _activePopup;
-    Injected<ICrmManager> _crmManager;
+    Injected<Covers> _covers;
     Injected<ILotteryController> _lotteryController;
     Injected<IProvidersManager> _providersManager;
 
     Ref<CategoryPanel> _panel;
     SerialSubscription _lotteryPool;
-    TimerHandle _opening; // of the tile that was tapped last
+    RoutineHandle _opening; // of the tile that was tapped last
 };
 
 }

@@ -94,9 +94,8 @@ Routine CategoryTab::ShowNameTooltipWhenQuiet() {
 
 bool CategoryTab::IsLobbyQuiet() const {
     const ICrmManager& crm = *_crmManager;
-    return !crm.IsProcessingPopups.Value() && !crm.IsWaitingForResponse.Value() && !crm.IsPendingPopup() &&
-           !crm.IsWaitingForAssets() && !_wotManager->IsWaitingToShowInCurrentState() &&
-           !_screenManager->IsOpenScreen();
+    return _covers->IsFree() && !crm.IsWaitingForResponse.Value() && !crm.IsPendingPopup() &&
+           !crm.IsWaitingForAssets() && !_wotManager->IsWaitingToShowInCurrentState();
 }
 
 }

@@ -6,7 +6,7 @@
 #include "app/lobby/categories/CategoryPanel.h"
 #include "app/lobby/categories/CategoryTabTooltip.h"
 #include "app/ui/images/IImageDownloadManager.h"
-#include "app/ui/screens/IScreenManager.h"
+#include "app/ui/stage/Covers.h"
 #include "runtime/ui/Toggle.h"
 
 namespace App {
@@ -50,7 +50,7 @@ private:
     Injected<IImageDownloadManager> _imageDownloadManager;
     Injected<ICrmManager> _crmManager;
     Injected<WOTManager> _wotManager;
-    Injected<IScreenManager> _screenManager;
+    Injected<Covers> _covers;
 
     Ref<SceneObject> _selectedContainer, _dividerObject;
     Ref<CategoryTabTooltip> _tooltip; // of a category without machines

@@ -1,4 +1,5 @@
 // One visit to a provider's game, from the question for its address until its view has gone.
+#include "app/features/crm/CrmTrigger.h"
 #include "app/features/purchases/PurchaseEvents.h"
 #include "app/lobby/providers/ProviderView.h"
 #include "app/lobby/providers/ProvidersManager.h"

@@ -42,14 +42,8 @@ void ProviderEventsHandler::Dispose() {
 }
 
 void ProviderViewVisibilityHandler::Initialize() {
-    Visible.Set(!IsCovered());
-    if (WebView::IsNative2D) Every(*this, 0, [this] { Visible.Set(!IsCovered()); });
-}
-
-bool ProviderViewVisibilityHandler::IsCovered() const {
-    return _activePopup->IsActivePopup() || _crmManager->IsProcessingPopups.Value() || _screenManager->IsOpenScreen() ||
-           _lobbyStateController->IsMenuOpen.Value() || _inboxManager->IsOpen.Value() ||
-           _loadingManager->Visible.Value() || _loadingManager->CrownLoadingVisible.Value();
+    Visible.Set(_covers->IsFree());
+    if (WebView::IsNative2D) Every(*this, 0, [this] { Visible.Set(_covers->IsFree()); });
 }
 
 void ProviderInteractionHandler::Initialize() {

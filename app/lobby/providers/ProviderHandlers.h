@@ -1,13 +1,8 @@
 // What lives beside a provider's view, for as long as it does.
 #pragma once
 
-#include "app/features/crm/ICrmManager.h"
-#include "app/features/inbox/InboxManager.h"
 #include "app/lobby/providers/IProvidersManager.h"
-#include "app/lobby/scene/ILobbyStateController.h"
-#include "app/ui/loading/ILoadingManager.h"
-#include "app/ui/popups/IPopupManager.h"
-#include "app/ui/screens/IScreenManager.h"
+#include "app/ui/stage/Covers.h"
 
 namespace App {
 
@@ -44,14 +39,7 @@ public:
     Property<bool> Visible;
 
 private:
-    bool IsCovered() const;
-
-    Injected<IActivePopup> _activePopup;
-    Injected<ICrmManager> _crmManager;
-    Injected<IScreenManager> _screenManager;
-    Injected<InboxManager> _inboxManager;
-    Injected<ILobbyStateController> _lobbyStateController;
-    Injected<ILoadingManager> _loadingManager;
+    Injected<Covers> _covers;
 };
 
 // Tells when the player has just touched the game, so that offers wait.

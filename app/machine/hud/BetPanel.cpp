@@ -1,8 +1,9 @@
 #include "app/machine/hud/BetPanel.h"
 
+#include "app/core/waits/Waits.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/session/IBetService.h"
-#include "app/ui/popups/IPopupManager.h"
+#include "app/ui/stage/Covers.h"
 #include "engine/core/api/SlotEngineAPI.h"
 #include "engine/core/signals/Bet.h"
 #include "engine/hud/popups/SlotPopups.h"
@@ -39,9 +40,11 @@ void BetPanel::OnBetChanged(double bet) {
 }
 
 void BetPanel::OnNewMaxBet() {
-    When(
-        *this, [this] { return !_slotEngineController->IsGamePlaying.Value() && !_activePopup->IsActivePopup(); },
-        [this] { _maxBetAnimator->SetTrigger("BetMax"); });
+    const auto obstacle = [this] {
+        const auto cover = _covers->Topmost();
+        return cover.empty() ? _slotMachineManager->WhatRuns() : cover;
+    };
+    WhenFree(*this, "The new highest bet", obstacle, [this] { _maxBetAnimator->SetTrigger("BetMax"); });
 }
 
 void BetPanel::UpdateButtons() {

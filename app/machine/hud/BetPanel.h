@@ -8,7 +8,7 @@
 
 namespace App {
 
-class IActivePopup;
+class Covers;
 class IBetService;
 
 class BetPanel : public Component {
@@ -26,7 +26,7 @@ private:
     Ref<SlotEngine::SimpleButton> _betIncreaseButton, _betDecreaseButton;
     std::vector<Ref<SceneObject>> _hideInFreeSpins, _showInFreeSpins;
 
-    Injected<IActivePopup> _activePopup;
+    Injected<Covers> _covers;
     Injected<SlotEngineController> _slotEngineController;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IBetService> _betService;

@@ -47,10 +47,9 @@ void BalanceManager::Initialize() {
     _storeBonusResponses->OnReceived().Subscribe(*this, [this](const StoreBonusCollectResponse& bonus) {
         if (bonus.TotalCoins > _currentBalance.Value()) ModifyBalance(bonus.CoinBonus, "STORE_BONUS_RSPONSE");
     });
-    for (auto* isBusy : {&_slotMachineManager->IsGamePlaying(), &_slotMachineManager->IsInFreeSpins()})
-        isBusy->Where([this](bool) { return _isBehind; }).DelayFrames().Subscribe(*this, [this] {
-            if (_isBehind && IsMachineAtRest()) CatchUp();
-        });
+    _slotMachineManager->IsAtRest().Where([this](bool) { return _isBehind; }).DelayFrames().Subscribe(*this, [this] {
+        if (_isBehind && _slotMachineManager->IsAtRest().Value()) CatchUp();
+    });
 }
 
 void BalanceManager::ModifyBalance(double added, std::string_view source) {
@@ -88,12 +87,9 @@ void BalanceManager::OverrideBalance(double balance, std::string_view source) {
 
 // In a machine and on the daily wheel the balance moves with what the player sees.
 bool BalanceManager::ListensToServer() const {
-    const bool machineLets = !_slotMachineManager->IsInMachine().Value() || (_isBehind && IsMachineAtRest());
+    const bool machineLets =
+        !_slotMachineManager->IsInMachine().Value() || (_isBehind && _slotMachineManager->IsAtRest().Value());
     return _balanceUpdateLock.empty() && machineLets && !_screenManager->IsActive("DailySpinScreen");
-}
-
-bool BalanceManager::IsMachineAtRest() const {
-    return !_slotMachineManager->IsGamePlaying().Value() && !_slotMachineManager->IsInFreeSpins().Value();
 }
 
 double BalanceManager::CoinsInFlight() {

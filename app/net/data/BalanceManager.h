@@ -56,7 +56,6 @@ public:
 private:
     void OverrideBalance(double balance, std::string_view source);
     bool ListensToServer() const;
-    bool IsMachineAtRest() const;
     void SetBalance(double balance, std::string_view source);
 
     Injected<IResponseService<ZoneLoginResponse>> _loginResponses;

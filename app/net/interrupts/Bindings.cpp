@@ -6,7 +6,7 @@
 namespace App {
 
 void BindSlotMachineInterruptServices(Container& services) {
-    services.Bind<SlotMachineInterruptService>().As<ISlotMachineInterruptService, IInitializable>();
+    services.Bind<SlotMachineInterruptService>().As<ISlotMachineInterruptService>();
     services.Bind<SlotMachinePopupInterruptService>().As<IInitializable, IDisposable>();
 }
 

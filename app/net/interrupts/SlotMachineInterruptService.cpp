@@ -1,5 +1,6 @@
 #include "app/net/interrupts/SlotMachineInterruptService.h"
 
+#include "app/core/waits/Waits.h"
 #include "runtime/core/Clock.h"
 
 namespace App {
@@ -11,32 +12,29 @@ constexpr double OpeningTimeout = 30; // seconds
 
 }
 
-void SlotMachineInterruptService::Initialize() {
-    _stateManager->MachineCurrentState().Subscribe(*this, &SlotMachineInterruptService::ProcessIfIdle);
-}
-
-void SlotMachineInterruptService::RunEventWhenSlotEngineIdle(std::function<void()> action,
+void SlotMachineInterruptService::RunEventWhenSlotEngineIdle(std::string name, std::function<void()> action,
                                                              std::function<bool()> isFinished, bool pauseMusic) {
-    _queue.push_back({std::move(action), std::move(isFinished), pauseMusic});
-    ProcessIfIdle();
+    StartRoutine(*this, Run({std::move(name), std::move(action), std::move(isFinished), pauseMusic}));
 }
 
 void SlotMachineInterruptService::ShowMiniGamesWhenSlotEngineIdle(const std::vector<std::string>& miniGameIds) {
     _miniGamesManager->FetchMiniGames(miniGameIds);
     for (const std::string& id : miniGameIds)
-        RunGame([this, id] { _miniGamesManager->ActivateMiniGameWhenFetched(id); },
-                _miniGamesManager->OnMinigameCompleted.WhereEquals(id),
-                [this] { return _miniGamesManager->IsMinigameActive(); });
+        RunGame(
+            "The mini game " + id, [this, id] { _miniGamesManager->ActivateMiniGameWhenFetched(id); },
+            _miniGamesManager->OnMinigameCompleted.WhereEquals(id),
+            [this] { return _miniGamesManager->IsMinigameActive(); });
 }
 
 void SlotMachineInterruptService::ShowDiroWhenSlotEngineIdle(const std::string& diroId) {
-    RunGame([this, diroId] { _diroManager->OpenDiro(diroId); },
-            _screenManager->ScreenClosed.WhereEquals(std::string(DiroScreen)),
-            [this] { return _screenManager->IsProcessingScreen(DiroScreen); });
+    RunGame(
+        std::string(DiroScreen), [this, diroId] { _diroManager->OpenDiro(diroId); },
+        _screenManager->ScreenClosed.WhereEquals(std::string(DiroScreen)),
+        [this] { return _screenManager->IsProcessingScreen(DiroScreen); });
 }
 
-void SlotMachineInterruptService::RunGame(std::function<void()> open, const Observable<std::string>& ended,
-                                          std::function<bool()> isRunning) {
+void SlotMachineInterruptService::RunGame(std::string name, std::function<void()> open,
+                                          const Observable<std::string>& ended, std::function<bool()> isRunning) {
     struct Game : Owner {
         bool hasEnded = false;
         double openedAt = 0;
@@ -44,6 +42,7 @@ void SlotMachineInterruptService::RunGame(std::function<void()> open, const Obse
     const auto game = MakeOwner<Game>();
     ended.Subscribe(*game, [&hasEnded = game->hasEnded] { hasEnded = true; });
     RunEventWhenSlotEngineIdle(
+        std::move(name),
         [game, open] {
             game->openedAt = Time::RealNow();
             open();
@@ -54,32 +53,38 @@ void SlotMachineInterruptService::RunGame(std::function<void()> open, const Obse
         true);
 }
 
-void SlotMachineInterruptService::ProcessIfIdle() {
-    if (_queue.empty() || _duringProcessing) return;
-    if (_stateManager->MachineCurrentState().Value() == MachineState::Idle) StartRoutine(*this, ProcessQueue());
+Routine SlotMachineInterruptService::Run(QueueItem item) {
+    const auto place = _queue.insert(_queue.end(), item.name);
+    co_await UntilFree(item.name, [this, place]() -> std::string_view {
+        return place == _queue.begin() ? WhatRuns() : _queue.front();
+    });
+    Pause(true);
+    co_await Process(std::move(item));
+    _queue.erase(place);
+    // Not while the next one waits for a win to be celebrated, which a pause would hold back.
+    if (_queue.empty() || !WhatRuns().empty()) Pause(false);
 }
 
-Routine SlotMachineInterruptService::ProcessQueue() {
-    Pause(true);
-    while (!_queue.empty()) {
-        const QueueItem item = std::move(_queue.front());
-        _queue.pop_front();
-        _slotMachineManager->ForceMuteAudio().Execute(item.pauseMusic);
-        try {
-            item.executeWhenIdle();
-            do
-                co_await NextFrame();
-            while (!item.finishedCondition());
-        } catch (const std::exception& error) {
-            Log::Error("what waited for the end of a spin has failed: {}", error.what());
-        }
-        _slotMachineManager->ForceMuteAudio().Execute(false);
+Routine SlotMachineInterruptService::Process(QueueItem item) {
+    _slotMachineManager->ForceMuteAudio().Execute(item.pauseMusic);
+    try {
+        item.executeWhenIdle();
+        do
+            co_await NextFrame();
+        while (!item.finishedCondition());
+    } catch (const std::exception& error) {
+        Log::Error("what waited for the end of a spin has failed: {}", error.what());
     }
-    Pause(false);
+    _slotMachineManager->ForceMuteAudio().Execute(false);
+}
+
+std::string_view SlotMachineInterruptService::WhatRuns() const {
+    if (_stateManager->MachineCurrentState().Value() != MachineState::Idle) return "the round to end";
+    return _slotMachineManager->WhatRuns();
 }
 
 void SlotMachineInterruptService::Pause(bool pause) {
-    _duringProcessing = pause;
+    if (std::exchange(_isPaused, pause) == pause) return;
     _slotEngineController->PauseSpin(pause);
     _slotEngineController->EnableMachineUI(!pause);
     _slotEngineController->BlockWinAnimations(pause);

@@ -8,33 +8,34 @@
 #include "app/net/interrupts/ISlotMachineInterruptService.h"
 #include "app/ui/screens/IScreenManager.h"
 
-#include <deque>
+#include <list>
 
 namespace App {
 
-class SlotMachineInterruptService : public ISlotMachineInterruptService, public IInitializable, public Owner {
+class SlotMachineInterruptService : public ISlotMachineInterruptService, public Owner {
 public:
-    void Initialize() override;
-
-    void RunEventWhenSlotEngineIdle(std::function<void()> action, std::function<bool()> isFinished,
+    void RunEventWhenSlotEngineIdle(std::string name, std::function<void()> action, std::function<bool()> isFinished,
                                     bool pauseMusic) override;
     void ShowMiniGamesWhenSlotEngineIdle(const std::vector<std::string>& miniGameIds) override;
     void ShowDiroWhenSlotEngineIdle(const std::string& diroId) override;
 
 private:
     struct QueueItem {
+        std::string name;
         std::function<void()> executeWhenIdle;
         std::function<bool()> finishedCondition;
         bool pauseMusic;
     };
     // Over when `ended` has spoken; also when it is not running a good while after it was opened.
-    void RunGame(std::function<void()> open, const Observable<std::string>& ended, std::function<bool()> isRunning);
-    void ProcessIfIdle();
-    Routine ProcessQueue();
+    void RunGame(std::string name, std::function<void()> open, const Observable<std::string>& ended,
+                 std::function<bool()> isRunning);
+    Routine Run(QueueItem item);
+    Routine Process(QueueItem item);
+    std::string_view WhatRuns() const;
     void Pause(bool pause);
 
-    std::deque<QueueItem> _queue;
-    bool _duringProcessing = false;
+    std::list<std::string> _queue; // the names of those that run or wait
+    bool _isPaused = false;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<SlotEngineController> _slotEngineController;
     Injected<IStateManager> _stateManager;

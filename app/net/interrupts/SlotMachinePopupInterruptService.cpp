@@ -31,6 +31,7 @@ void SlotMachinePopupInterruptService::InterruptedPopupPresenter(Popup& popup, s
     auto isGone = [isHidden, alive = Ref(&popup)] { return !alive || *isHidden; };
     _waiting.emplace_back(&popup);
     _interruptService->RunEventWhenSlotEngineIdle(
+        popup.Class().Name(),
         [isGone, endWait, show] {
             endWait();
             if (!isGone()) show();

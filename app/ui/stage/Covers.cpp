@@ -9,14 +9,27 @@ namespace App {
 
 EXPOSE(CoversGame, Component, _kind, _name)
 
+namespace {
+
+// A popup may step aside for a while.
+bool IsSeen(const Owner* owner) {
+    auto* view = dynamic_cast<const Component*>(owner);
+    return !view || view->Object().IsActiveInHierarchy();
+}
+
+}
+
 std::string_view Covers::Topmost(Kinds butFor) const {
     for (auto cover = _lying.rbegin(); cover != _lying.rend(); ++cover)
-        if (std::ranges::find(butFor, (*cover)->_kind) == butFor.end()) return (*cover)->_name;
+        if (std::ranges::find(butFor, (*cover)->_kind) == butFor.end() && IsSeen((*cover)->GetOwner()))
+            return (*cover)->_name;
     return {};
 }
 
 bool Covers::Has(Kinds kinds) const {
-    return std::ranges::any_of(_lying, [&](auto* cover) { return std::ranges::count(kinds, cover->_kind) > 0; });
+    return std::ranges::any_of(_lying, [&](auto* cover) {
+        return std::ranges::find(kinds, cover->_kind) != kinds.end() && IsSeen(cover->GetOwner());
+    });
 }
 
 void Covers::Add(const Cover& cover) {
@@ -31,7 +44,7 @@ void Covers::Remove(const Cover& cover) {
 
 void Cover::Lay(Owner& owner, CoverKind kind, std::string name) {
     _kind = kind;
-    _name = std::move(name);
+    _name = name.empty() ? EnumName(kind) : std::move(name);
     AttachTo(owner);
     if (GetOwner()) _covers->Add(*this);
 }

@@ -52,7 +52,8 @@ class Cover : OwnedLink {
 public:
     ~Cover() override { Lift(); }
 
-    void Lay(Owner& owner, CoverKind kind, std::string name); // the name is for the log; once more: on top
+    // The name is for the log. Once more: on top.
+    void Lay(Owner& owner, CoverKind kind, std::string name);
     void Lift() noexcept;
     bool IsLying() const { return GetOwner(); }
 

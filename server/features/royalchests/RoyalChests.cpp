@@ -173,8 +173,8 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject& answer)
     tray.Store();
 }
 
-// One that is being unlocked goes on from where it was when the player says so: the account may have another. What finds
-// no slot is paid.
+// One that is being unlocked goes on from where it was when the player says so: the account may have another. What
+// finds no slot is paid.
 void KeepChests(Game& game, Player& account, const Player& guest) {
     if (!account.Features.contains(Feature)) return; // it gets the guest's tray
     auto tray = account.Recall<RoyalTray>(Feature);

@@ -158,7 +158,7 @@ void DailyRushIndicatorHandler::OnProgress(const DailyMissionProgress& progress)
         Update.Execute();
     };
     _interruptService->RunEventWhenSlotEngineIdle(
-        Bound(*this, show), [] { return true; }, false);
+        "A mission's progress", Bound(*this, show), [] { return true; }, false);
 }
 
 void DailyRushIndicatorHandler::OnMissionCollected(const DailyRushCollectResponse& reply) {
