@@ -43,9 +43,12 @@ struct GameServer::Data final : NetworkUser {
           schedule(game,
                    [this](std::string_view what, const std::function<void()>& work) { return Attempt(what, work); }),
           nextDue(schedule.NextTime()),
-          network(*this, settings.port, [this, fastest = settings.fastestAnswer, slowest = settings.slowestAnswer] {
-              return std::chrono::milliseconds(slowest > 0 ? game.Random(fastest, slowest) : 0);
-          }) {}
+          network(
+              *this, settings.port,
+              [this, fastest = settings.fastestAnswer, slowest = settings.slowestAnswer] {
+                  return std::chrono::milliseconds(slowest > 0 ? game.Random(fastest, slowest) : 0);
+              },
+              std::chrono::seconds(settings.longestSilence)) {}
 
     ~Data() {
         network.Stop();
@@ -146,6 +149,7 @@ private:
         if (Visitor* elsewhere = game.FindVisitor(player)) Kick(*elsewhere);
         visitor.player = player;
         visitor.token = game.RandomText();
+        visitor.connection->AllowSilence();
         visitor.connection->Send(OfType(Type::Login).Put(Key::User, player).Put(Key::Session, visitor.token));
         Do(visitor, "ZONE_LOGIN", parameters);
     }
@@ -238,7 +242,8 @@ private:
 
     WebAnswer Control(const WebRequest& request) {
         const std::string_view name = std::string_view(request.path).substr(ControlPath.size());
-        if (request.isFromWebPage) return {.status = 403, .body = "Web pages give no orders.\n"};
+        if (request.isFromWebPage)
+            return {.status = 403, .body = "Web pages give no orders, others do at localhost.\n"};
         if (!request.isPost && name != OnlyLooks) return {.status = 405, .body = "Orders come by POST.\n"};
         try {
             Json parameters = request.body.empty() ? Json::Object() : Json::Parse(request.body, true);

@@ -37,6 +37,7 @@ constexpr auto Quietly = asio::as_tuple(asio::use_awaitable); // gives errors in
 constexpr std::size_t LargestMessage = 1 << 20;
 constexpr std::size_t MostWaiting = 16 << 20; // bytes, for one client
 constexpr auto Patience = std::chrono::seconds(5);
+constexpr auto PauseAfterFailure = std::chrono::milliseconds(100); // no more files may be open: some will close
 
 // Counts what clients have not taken in yet.
 class UnderWay {
@@ -97,10 +98,12 @@ using Request = http::request<http::string_body>;
 class GameConnection final : public Connection, public std::enable_shared_from_this<GameConnection> {
 public:
     GameConnection(Stream stream, std::shared_ptr<Clock::time_point> stalledUntil, NetworkUser& user,
-                   const Network::Delay& delay, UnderWay& underWay)
+                   const Network::Delay& delay, UnderWay& underWay, std::chrono::seconds patience)
         : _stream(std::move(stream)), _stalledUntil(std::move(stalledUntil)), _user(user), _delay(delay),
           _underWay(underWay), _wake(_stream.get_executor()),
-          _written(_stream.get_executor(), Clock::time_point::max()) {}
+          _written(_stream.get_executor(), Clock::time_point::max()) {
+        EndAfterSilence(patience);
+    }
 
     void Send(std::string bytes) override {
         if (_isGone) return;
@@ -130,11 +133,10 @@ public:
         *_stalledUntil = Clock::now() + time;
         _unheard = _asked = nullptr;
     }
+    void AllowSilence() override { EndAfterSilence(beast::websocket::stream_base::none()); }
 
     asio::awaitable<void> Run(Request request) {
         auto self = shared_from_this();
-        _stream.set_option(beast::websocket::stream_base::timeout{std::chrono::seconds(10),
-                                                                  beast::websocket::stream_base::none(), false});
         _stream.read_message_max(LargestMessage);
         _stream.binary(true);
         _stream.control_callback([this](beast::websocket::frame_type kind, beast::string_view payload) {
@@ -167,6 +169,9 @@ private:
         Clock::time_point due;
     };
 
+    void EndAfterSilence(beast::websocket::stream_base::duration time) {
+        _stream.set_option(beast::websocket::stream_base::timeout{std::chrono::seconds(10), time, false});
+    }
     void MarkUnheard() {
         if (!_isGone && !_unheard && Clock::now() >= *_stalledUntil) _unheard = _underWay.Add();
     }
@@ -214,11 +219,19 @@ private:
     bool _isGone = false;
 };
 
+// To browsers 127.0.0.1 and localhost are two sites, and neither reads what the other one says. The server's pages
+// stand at the first only, and take no orders from there.
+bool IsForLocalhost(const Request& request) {
+    const beast::string_view host = request[http::field::host];
+    return beast::iequals(host.substr(0, host.find(':')), "localhost");
+}
+bool IsForThisServer(const Request& request) { // a page's name can be made to point here
+    const beast::string_view host = request[http::field::host];
+    return host.substr(0, host.find(':')) == "127.0.0.1" || IsForLocalhost(request);
+}
 bool IsFromWebPage(const Request& request) {
-    const beast::string_view host = request[http::field::host], name = host.substr(0, host.find(':'));
     const beast::string_view site = request["Sec-Fetch-Site"]; // "none": an address that the user typed
-    return request.count(http::field::origin) > 0 || (!site.empty() && site != "none") ||
-           (name != "127.0.0.1" && !beast::iequals(name, "localhost"));
+    return request.count(http::field::origin) > 0 || (!site.empty() && site != "none");
 }
 
 std::string Unescape(std::string_view text) {
@@ -238,14 +251,20 @@ std::string Unescape(std::string_view text) {
 }
 
 struct Network::Data {
-    Data(NetworkUser& user, int port, Delay delay)
-        : user(user), delay(std::move(delay)), acceptor(io, {asio::ip::address_v4::loopback(), uint16_t(port)}) {}
+    Data(NetworkUser& user, int port, Delay delay, std::chrono::seconds patience)
+        : user(user), delay(std::move(delay)), patience(patience),
+          acceptor(io, {asio::ip::address_v4::loopback(), uint16_t(port)}) {}
 
     asio::awaitable<void> Accept() {
-        for (;;) {
+        for (asio::steady_timer pause(io);;) {
             auto [error, socket] = co_await acceptor.async_accept(Quietly);
             if (error == asio::error::operation_aborted) co_return;
-            if (error || Clock::now() < refuseUntil) continue;
+            if (error) {
+                pause.expires_after(PauseAfterFailure);
+                co_await pause.async_wait(Quietly);
+                continue;
+            }
+            if (Clock::now() < refuseUntil) continue;
             socket.set_option(tcp::no_delay(true));
             asio::co_spawn(io, Serve(std::move(socket)), [](std::exception_ptr failure) {
                 try {
@@ -270,18 +289,25 @@ struct Network::Data {
         Stream stream(StallPolicy(stalledUntil), std::move(socket));
         for (beast::flat_buffer buffer;;) {
             Request request;
+            stream.expires_after(patience);
             auto [error, size] = co_await http::async_read(stream, buffer, request, Quietly);
             if (error) co_return;
+            stream.expires_never();
             if (beast::websocket::is_upgrade(request)) {
-                if (request.target() != beast::string_view(ServerMessages::Path) || IsFromWebPage(request)) co_return;
-                co_await std::make_shared<GameConnection>(std::move(stream), stalledUntil, user, delay, underWay)
+                if (request.target() != beast::string_view(ServerMessages::Path) || IsFromWebPage(request) ||
+                    !IsForThisServer(request))
+                    co_return;
+                co_await std::make_shared<GameConnection>(std::move(stream), stalledUntil, user, delay, underWay,
+                                                          patience)
                     ->Run(std::move(request));
                 co_return;
             }
             const std::string_view target(request.target().data(), request.target().size());
-            WebAnswer answer =
-                user.OnWebRequest({Unescape(target.substr(0, target.find('?'))), std::move(request.body()),
-                                   request.method() == http::verb::post, IsFromWebPage(request)});
+            WebAnswer answer = user.OnWebRequest({Unescape(target.substr(0, target.find('?'))),
+                                                  std::move(request.body()), request.method() == http::verb::post,
+                                                  IsFromWebPage(request) || !IsForLocalhost(request)});
+            if (answer.type.starts_with("text/html") && IsForLocalhost(request))
+                answer = {.status = 404, .body = "Pages are at 127.0.0.1.\n"};
             http::response<http::string_body> response(http::status(answer.status), request.version());
             response.set(http::field::content_type, answer.type);
             response.keep_alive(request.keep_alive());
@@ -295,6 +321,7 @@ struct Network::Data {
 
     NetworkUser& user;
     const Delay delay;
+    const std::chrono::seconds patience;
     UnderWay underWay; // outlives the connections
     asio::io_context io{1};
     tcp::acceptor acceptor;
@@ -302,9 +329,9 @@ struct Network::Data {
     std::thread thread;
 };
 
-Network::Network(NetworkUser& user, int port, Delay delay) {
+Network::Network(NetworkUser& user, int port, Delay delay, std::chrono::seconds patience) {
     try {
-        _data = std::make_unique<Data>(user, port, std::move(delay));
+        _data = std::make_unique<Data>(user, port, std::move(delay), patience);
     } catch (const boost::system::system_error& error) {
         throw std::runtime_error(fmt::format("nobody can listen on port {}: {}", port, error.code().message()));
     }

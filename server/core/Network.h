@@ -22,6 +22,7 @@ public:
     virtual void Close(std::string reason) = 0;        // after what was sent before
     virtual void Drop() = 0;                           // at once, without a word
     virtual void Stall(std::chrono::milliseconds) = 0; // stays open, but silent and deaf
+    virtual void AllowSilence() = 0;                   // from now on
     void Send(const KeyValueObject& message) { Send(Encode(message)); }
 };
 
@@ -29,7 +30,7 @@ struct WebRequest {
     std::string path; // without the query, "%20" and its like resolved
     std::string body;
     bool isPost = false;
-    bool isFromWebPage = false; // or meant for another host, as when a page's name was made to point here
+    bool isFromWebPage = false; // or may be, since it is not meant for localhost, where no page stands
 };
 struct WebAnswer {
     int status = 200;
@@ -49,7 +50,8 @@ class Network {
 public:
     using Delay = std::function<std::chrono::milliseconds()>; // before each answer leaves
 
-    Network(NetworkUser& user, int port, Delay delay); // port 0: any free one
+    // Port 0: any free one. Who says nothing whole for `patience` is hung up on, unless that is allowed.
+    Network(NetworkUser& user, int port, Delay delay, std::chrono::seconds patience);
     ~Network();
     void Stop(); // nothing is called any more; connections must be let go of before the end
     int Port() const;

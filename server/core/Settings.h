@@ -17,6 +17,7 @@ struct Settings {
     std::string data = "server/data"; // its lobbies, economy and texts
     std::string bundles = "build/content";
     int fastestAnswer = 0, slowestAnswer = 0; // milliseconds
+    int longestSilence = 30;                  // seconds, of whoever is not signed in
     uint64_t seed = 0;                        // of every chance; 0: another one each time
     // Milliseconds since 1970, asked on the server's thread too. Empty: the machine's clock. With one of its own, what
     // is due happens before the next command and in GameServer::Settle, never by itself.

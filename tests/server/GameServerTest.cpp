@@ -3,11 +3,16 @@
 #include "tests/server/ServerFixture.h"
 
 #include <arpa/inet.h>
+#include <sys/resource.h>
+
+#include <ctime>
+#include <thread>
 
 #include <fstream>
 
 using namespace Runtime;
 using Server::GameServer;
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -16,20 +21,37 @@ using GameServerTest = Tests::ServerFixture;
 // A client that says what it likes, and reads only when it is told to.
 class RawClient {
 public:
-    explicit RawClient(int port) {
-        const sockaddr_in address{AF_INET, htons(uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
-        EXPECT_EQ(connect(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    explicit RawClient(int port, bool connects = true) : _port(port) {
+        if (connects) Connect();
     }
     ~RawClient() { close(_socket); }
 
+    void Connect() {
+        const sockaddr_in address{AF_INET, htons(uint16_t(_port)), {htonl(INADDR_LOOPBACK)}, {}};
+        EXPECT_EQ(connect(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    }
     std::string Status(std::string_view request, std::string_view headers) { // empty: it was hung up on
         Write(fmt::format("{} HTTP/1.1\r\n{}\r\n\r\n", request, headers));
         std::array<char, 1024> answer{};
         return recv(_socket, answer.data(), answer.size(), 0) > 12 ? std::string(&answer[9], 3) : "";
     }
+    void WaitUntilHungUpOn() {
+        for (std::array<char, 1024> rest{}; recv(_socket, rest.data(), rest.size(), 0) > 0;) {
+        }
+    }
+    void Write(std::string_view bytes) { send(_socket, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
     void Send(const KeyValueObject& message) { // a short one
         const std::string bytes = Encode(message);
         Write(std::string{char(0x82), char(0x80 | bytes.size()), 0, 0, 0, 0} + bytes);
+    }
+
+    void Login(std::string_view device) {
+        using namespace ServerMessages;
+        ASSERT_EQ(Status(fmt::format("GET {}", Path), Upgrade), "101");
+        Send(KeyValueObject()
+                 .Put(Key::Type, Type::Login)
+                 .Put(Key::Zone, "Lumaveil")
+                 .Put(Key::Parameters, KeyValueObject().Put("device_id", device)));
     }
 
     static constexpr std::string_view Upgrade =
@@ -37,8 +59,7 @@ public:
         "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==";
 
 private:
-    void Write(std::string_view bytes) { send(_socket, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
-
+    const int _port;
     int _socket = socket(AF_INET, SOCK_STREAM, 0);
 };
 
@@ -275,7 +296,6 @@ TEST_F(GameServerTest, HandsOutItsFilesOnly) {
     for (auto path : {"/", "/configs", "/nothing.txt", "/%2e%2e/economy.json", "/configs/..%2f..%2f..%2feconomy.json",
                       "//etc/passwd", "/control/players%"})
         EXPECT_EQ(get(path), "") << path;
-    EXPECT_EQ(Json::Parse(get("/control/players"))["players"].Count(), 0u);
 }
 
 TEST_F(GameServerTest, AMergeLosesNothingAndLeavesOneSession) {
@@ -390,7 +410,10 @@ TEST_F(GameServerTest, WebPagesGiveNoOrders) {
     const std::string game = fmt::format("GET {}", ServerMessages::Path), upgrade(RawClient::Upgrade);
     for (auto& [request, headers, status] :
          {Case{"POST /control/kick", "Host: localhost:8470", "200"},
-          Case{"GET /control/players", "Host: 127.0.0.1", "200"}, Case{"GET /control/kick", "Host: localhost", "405"},
+          Case{"GET /control/players", "Host: localhost", "200"},
+          Case{"GET /control/players", "Host: 127.0.0.1", "403"}, // as a page of the server's own asks
+          Case{"GET /tables/dice.html", "Host: 127.0.0.1", "200"},
+          Case{"GET /tables/dice.html", "Host: localhost", "404"}, Case{"GET /control/kick", "Host: localhost", "405"},
           Case{"GET /control/players", "Host: evil.example", "403"},
           Case{"GET /control/players", "Host: localhost.evil.example", "403"},
           Case{"GET /control/players", "Host: localhost\r\nSec-Fetch-Site: cross-site", "403"},
@@ -399,15 +422,37 @@ TEST_F(GameServerTest, WebPagesGiveNoOrders) {
         EXPECT_EQ(RawClient(server.Port()).Status(request, headers), status) << request << " " << headers;
 }
 
+TEST_F(GameServerTest, OnlyPlayersMayBeSilent) {
+    GameServer server({.longestSilence = 1});
+    RawClient player(server.Port()), mute(server.Port()), slow(server.Port()), stranger(server.Port());
+    player.Login("phone");
+    slow.Write("GET /privacy.txt HTTP/1.1\r\n");
+    EXPECT_EQ(stranger.Status(fmt::format("GET {}", ServerMessages::Path), RawClient::Upgrade), "101");
+    for (RawClient* silent : {&mute, &slow, &stranger})
+        silent->WaitUntilHungUpOn();
+    EXPECT_EQ(server.Order("players")["players"].Count(), 1u);
+}
+
+TEST_F(GameServerTest, RestsWhileNoMoreConnectionsCanBeOpened) {
+    GameServer server;
+    RawClient waiting(server.Port(), false);
+    rlimit usual{};
+    getrlimit(RLIMIT_NOFILE, &usual);
+    const rlimit none{0, usual.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    waiting.Connect();
+    const std::clock_t before = std::clock();
+    std::this_thread::sleep_for(500ms);
+    const double busy = double(std::clock() - before) / CLOCKS_PER_SEC;
+    setrlimit(RLIMIT_NOFILE, &usual);
+    EXPECT_LT(busy, 0.1);
+    EXPECT_EQ(waiting.Status("GET /privacy.txt", "Host: localhost"), "200");
+}
+
 TEST_F(GameServerTest, DropsAClientThatLetsMessagesPileUp) {
-    using namespace ServerMessages;
     GameServer server;
     RawClient deaf(server.Port());
-    ASSERT_EQ(deaf.Status(fmt::format("GET {}", Path), RawClient::Upgrade), "101");
-    deaf.Send(KeyValueObject()
-                  .Put(Key::Type, Type::Login)
-                  .Put(Key::Zone, "Lumaveil")
-                  .Put(Key::Parameters, KeyValueObject().Put("device_id", "d")));
+    deaf.Login("d");
     auto isThere = [&] { return server.Order("players")["players"].Count() > 0; };
     while (!isThere()) {
     }
