@@ -234,7 +234,9 @@ Routine Downloads::FetchFile(std::shared_ptr<Transfer> transfer, File file) {
         try {
             if (hasDisk) co_await FetchToDisk(transfer.get(), file, &isRight);
         } catch (...) {
-            if (AsAsyncError(std::current_exception()).kind != AsyncError::Kind::Other) throw;
+            const auto kind = AsAsyncError(std::current_exception()).kind;
+            if (kind == AsyncError::Kind::Broken) continue;
+            if (kind != AsyncError::Kind::Other) throw;
             hasDisk = false;
         }
         if (!hasDisk) co_await FetchToMemory(file, &isRight);
@@ -248,7 +250,7 @@ Routine Downloads::FetchToDisk(Transfer* transfer, File file, bool* isRight) {
     fs::create_directories(Folder());
     std::string whole = PathOfHash(file.hash).string();
     std::string unchecked = fmt::format("{}.{}.{}.new", whole, getpid(), ++_fileCount);
-    file.arrival = Http::Download(_work, file.address, unchecked, {.timeout = StallSeconds});
+    file.arrival = Http::Download(_work, file.address, unchecked, {.timeout = StallSeconds, .largest = file.size});
     std::erase_if(transfer->arriving, [&](const File& one) { return one.hash == file.hash; });
     transfer->arriving.push_back(file);
     co_await file.arrival;
@@ -264,8 +266,8 @@ Routine Downloads::FetchToDisk(Transfer* transfer, File file, bool* isRight) {
 }
 
 Routine Downloads::FetchToMemory(File file, bool* isRight) {
-    auto content =
-        std::make_shared<const std::string>(co_await Http::Get(_work, file.address, {.timeout = MemorySeconds}));
+    const Http::Options options{.timeout = MemorySeconds, .largest = file.size};
+    auto content = std::make_shared<const std::string>(co_await Http::Get(_work, file.address, options));
     *isRight =
         co_await OnWorker("check " + file.address, [content, hash = file.hash] { return HashOf(*content) == hash; });
     if (*isRight) exceptions.Set(file.hash, std::move(content));

@@ -36,9 +36,37 @@ std::vector<uint8_t> RoomFor(std::size_t bytes) {
     return room;
 }
 
+// A few bytes can stand for any number of pixels.
+bool IsSizeFine(uint64_t width, uint64_t height) {
+    constexpr uint64_t MostPixels = 4096 * 4096;
+    return width > 0 && height > 0 && width * height <= MostPixels;
+}
+
+// What the file says of itself before it is unpacked; {} when it is neither WebP nor JPEG.
+std::pair<unsigned, unsigned> SizeOfWebpOrJpeg(std::span<const std::byte> bytes) {
+    const auto byte = [&](std::size_t at) { return at < bytes.size() ? unsigned(bytes[at]) : 0; };
+    const auto little = [&](std::size_t at) { return byte(at) | byte(at + 1) << 8; };
+    const auto big = [&](std::size_t at) { return byte(at) << 8 | byte(at + 1); };
+    const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    if (text.starts_with("RIFF") && text.size() > 30 && text.substr(8, 4) == "WEBP") {
+        const std::string_view kind = text.substr(12, 4);
+        if (kind == "VP8X") return {(little(24) | byte(26) << 16) + 1, (little(27) | byte(29) << 16) + 1};
+        if (kind == "VP8L") return {(little(21) & 0x3fff) + 1, ((little(21) >> 14 | little(23) << 2) & 0x3fff) + 1};
+        return {little(26) & 0x3fff, little(28) & 0x3fff};
+    }
+    if (!text.starts_with("\xff\xd8")) return {};
+    for (std::size_t at = 2; at + 9 < bytes.size(); at += 2 + big(at + 2)) {
+        while (byte(at) == 0xff && byte(at + 1) == 0xff) // padding
+            ++at;
+        const unsigned marker = byte(at + 1);
+        const bool isFrame = marker >= 0xc0 && marker <= 0xcf && marker != 0xc4 && marker != 0xc8 && marker != 0xcc;
+        if (isFrame) return {big(at + 7), big(at + 5)};
+    }
+    return {};
+}
+
 // Straight into its pixels, which SDL would copy twice.
 Picture DecodePng(std::span<const std::byte> bytes) {
-    constexpr png_uint_32 LongestSide = 16384;
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     const std::unique_ptr<png_image, decltype(&png_image_free)> freed(&image, png_image_free);
@@ -47,7 +75,7 @@ Picture DecodePng(std::span<const std::byte> bytes) {
             throw std::runtime_error(fmt::format("not a picture: {}", *image.message ? image.message : "too large"));
     };
     expect(png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()) &&
-           std::max(image.width, image.height) <= LongestSide);
+           IsSizeFine(image.width, image.height));
     image.format = PNG_FORMAT_RGBA;
     image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
     Picture picture(int(image.width), int(image.height));
@@ -68,6 +96,8 @@ Picture::Picture(int width, int height, Color fill)
 Picture Picture::Decode(std::span<const std::byte> bytes) {
     if (bytes.size() >= 8 && png_sig_cmp(reinterpret_cast<png_const_bytep>(bytes.data()), 0, 8) == 0)
         return DecodePng(bytes);
+    const auto [width, height] = SizeOfWebpOrJpeg(bytes);
+    if (!IsSizeFine(width, height)) throw std::runtime_error("not a picture, or too large");
     auto check = [](bool holds) {
         if (!holds) throw std::runtime_error(fmt::format("not a picture: {}", SDL_GetError()));
     };

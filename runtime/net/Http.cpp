@@ -38,6 +38,7 @@ struct Transfer {
     std::atomic<bool> isCancelled = false;
 
     std::string received;
+    int64_t unpacked = 0; // bytes
     fs::path partFile;
     std::ofstream part;
     curl_slist* headers = nullptr;
@@ -46,11 +47,15 @@ struct Transfer {
     curl_off_t bytes = 0;
     float told = 0;
     bool hasStalled = false;
+
+    bool IsTooLarge() const { return unpacked > options.largest; }
 };
 
 std::size_t OnData(char* data, std::size_t, std::size_t size, void* user) noexcept {
     auto& transfer = *static_cast<Transfer*>(user);
     try {
+        transfer.unpacked += int64_t(size);
+        if (transfer.IsTooLarge()) return 0;
         if (transfer.file.empty())
             transfer.received.append(data, size);
         else if (!transfer.part.write(data, std::streamsize(size)))
@@ -211,6 +216,7 @@ private:
     }
 
     static Kind KindOf(const Transfer& transfer, CURLcode result, long status) {
+        if (transfer.IsTooLarge()) return Kind::Broken;
         if (transfer.hasStalled || result == CURLE_OPERATION_TIMEDOUT) return Kind::TimedOut;
         if (result == CURLE_HTTP_RETURNED_ERROR) return status == 404 || status == 410 ? Kind::Missing : Kind::Network;
         if (result == CURLE_UNSUPPORTED_PROTOCOL || result == CURLE_URL_MALFORMAT) return Kind::Broken;
@@ -219,6 +225,7 @@ private:
         return Kind::Network;
     }
     static std::string Text(const Transfer& transfer, CURLcode result) {
+        if (transfer.IsTooLarge()) return "larger than it may be";
         if (transfer.hasStalled) return "stalled";
         return transfer.message[0] ? transfer.message.data() : curl_easy_strerror(result);
     }

@@ -10,6 +10,7 @@
 
 #include "runtime/core/Async.h"
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -22,7 +23,8 @@ class Texture;
 namespace Http {
 
 struct Options {
-    double timeout = 30; // seconds for all of it; for a file: without a byte
+    double timeout = 30;        // seconds for all of it; for a file: without a byte
+    int64_t largest = 16 << 20; // bytes, once unpacked; what is larger is Broken
     std::vector<std::pair<std::string, std::string>> headers;
 };
 

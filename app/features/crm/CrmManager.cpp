@@ -14,6 +14,7 @@ namespace {
 
 constexpr double LobbyDelay = 2, ResponseTimeout = 3, ImagesTimeout = 10; // seconds
 constexpr double BreathAfterRound = 1;
+constexpr int64_t LargestVideo = 200 << 20; // bytes
 
 }
 
@@ -239,10 +240,11 @@ void CrmManager::StartDownloadingBinary(const std::string& url) {
         _downloadingFiles.erase(file);
         Log::Info("Binary file downloaded:{}", url);
     };
-    Http::Download(*this, url, file).Then(*this, onWritten, [this, file](const AsyncError& error) {
-        _downloadingFiles.erase(file);
-        Log::Warning("Download binary file exception: {}", error.what());
-    });
+    Http::Download(*this, url, file, {.largest = LargestVideo})
+        .Then(*this, onWritten, [this, file](const AsyncError& error) {
+            _downloadingFiles.erase(file);
+            Log::Warning("Download binary file exception: {}", error.what());
+        });
 }
 
 }

@@ -1,6 +1,7 @@
 // Lines, particles, covers to scratch off, and pictures as files.
 #include "DrawTest.h"
 #include "runtime/data/Json.h"
+#include "runtime/device/Files.h"
 #include "runtime/draw/LineRenderer.h"
 #include "runtime/draw/ParticleSystem.h"
 #include "runtime/draw/ScratchSurface.h"
@@ -129,6 +130,8 @@ TEST(PictureFiles, KeepEveryPixel) {
     EXPECT_EQ(read.width, 3);
     EXPECT_EQ(read.rgba, picture.rgba);
     EXPECT_THROW(Picture::Decode(std::as_bytes(std::span("no picture"))), std::runtime_error);
+    const std::string vast = Files::Read("tests/runtime/draw/vast.webp"); // 750 bytes, which stand for 67 MB
+    EXPECT_THROW(Picture::Decode(std::as_bytes(std::span(vast))), std::runtime_error);
 }
 
 }

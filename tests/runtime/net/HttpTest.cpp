@@ -9,6 +9,7 @@
 
 using namespace Runtime;
 using Tests::WebPeer;
+using namespace std::literals;
 
 namespace {
 
@@ -38,11 +39,16 @@ protected:
 TEST_F(HttpTest, OnlyAGoodAnswerIsASuccess) {
     using Peer = WebPeer;
     peer.Set("/good", Peer::Answer("200 OK", "hello"));
+    std::string elsewhere = peer.Address("/good");
+    elsewhere.replace(elsewhere.find("127.0.0.1"), 9, "0.0.0.0"); // it answers there too
     struct Case {
         std::string_view what;
         std::string answer, outcome;
         double timeout = 5;
     };
+    constexpr std::string_view ThousandLetters =
+        "\x1f\x8b\x08\0\0\0\0\0\x02\x03\x4b\x4c\x1c\x05\xa3\x60\x14\x0c\x77\0\0"
+        "\x03\xda\x38\x9a\xe8\x03\0\0"sv;
     for (auto& [what, answer, outcome, timeout] : {
              Case{"created", Peer::Answer("201 Created", "new"), "new"},
              Case{"not there", Peer::Answer("404 Not Found", "sorry"), "missing"},
@@ -50,12 +56,17 @@ TEST_F(HttpTest, OnlyAGoodAnswerIsASuccess) {
              Case{"redirected", Peer::Answer("302 Found", "", "Location: /good\r\n"), "hello"},
              Case{"redirected to a file", Peer::Answer("302 Found", "", "Location: file:///etc/hostname\r\n"),
                   "broken"},
+             Case{"redirected in the clear to what may be another machine",
+                  Peer::Answer("302 Found", "", fmt::format("Location: {}\r\n", elsewhere)), "network"},
              Case{"a redirection to nowhere", Peer::Answer("304 Not Modified", ""), "network"},
+             Case{"much in a small parcel", Peer::Answer("200 OK", ThousandLetters, "Content-Encoding: gzip\r\n"),
+                  "broken"},
              Case{"cut off", "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf", "network"},
              Case{"stalled", "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\n~", "timed out", 0.2},
          }) {
         peer.Set("/case", answer);
-        EXPECT_EQ(Outcome(Http::Get(owner, peer.Address("/case"), {.timeout = timeout})), outcome) << what;
+        EXPECT_EQ(Outcome(Http::Get(owner, peer.Address("/case"), {.timeout = timeout, .largest = 500})), outcome)
+            << what;
     }
     EXPECT_EQ(Outcome(Http::Get(owner, "file:///etc/hostname")), "broken");
     EXPECT_EQ(Outcome(Http::Get(owner, "http://192.0.2.1/")), "broken") << "in the clear, to another machine";
