@@ -1,5 +1,6 @@
 // Linking and merging accounts, signing out and in again. The platform's answers come from PlatformScript.
 #include "app/core/session/PlayerPrefs.h"
+#include "app/machine/ISlotMachineManager.h"
 #include "app/net/accounts/AppleSignInService.h"
 #include "app/net/accounts/IFacebookService.h"
 #include "app/net/data/UserSettingsDataManager.h"
@@ -246,6 +247,8 @@ TEST_F(AppJourney, WhoSignsInAfterSomebodyElseFindsAFreshStart) {
     const std::string fresh = seen();
     Picture("first");
 
+    Get<ISlotMachineManager>().EnterIntoFirstMachine();
+    WaitFor("HomeButton");
     for (auto [order, parameters] : {std::pair{"levelUp", R"({"count": 9})"},
                                      {"tierUp", "{}"},
                                      {"chest", "{}"},

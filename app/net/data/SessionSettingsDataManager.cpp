@@ -15,7 +15,7 @@ void SessionSettingsDataManager::Initialize() {
         FacebookSignupBonus.Set(login.Settings.FacebookSignupBonusCoins);
         SkipLobbyIntoMachine.Set(login.SkipLobbyIntoMachine);
         RateUsEligible.Set(login.RateUsEligible);
-        if (!login.RateUsEligible) RateUsBonus.Set(0); // it may be another account
+        if (!login.RateUsEligible) RateUsBonus.Set(0);
         JackpotPoolInterval.Set(login.Settings.JackpotPoolIntervalSec);
         LoginParamStub.Set(login.Settings.LoginParamStub);
         AuthToken.Set(login.AuthToken);
