@@ -4,6 +4,7 @@
 #include "app/core/texts/NumberTexts.h"
 #include "app/features/crm/CrmTrigger.h"
 #include "app/features/minigames/IMiniGamesManager.h"
+#include "app/features/profile/IPlayerProfileManager.h"
 #include "app/features/purchases/PurchaseSuccessSettings.h"
 #include "app/features/store/StoreScreen.h"
 #include "app/net/models/MiniGameResponses.h"
@@ -39,6 +40,7 @@ public:
     void Show(std::function<void()> onComplete) override;
     void ClosePopup() override;
     void OnCollectButtonClick();
+    void AskForReceipt() { _popupManager->ShowPopup("PurchaseReceiptPopup"); }
 
 private:
     void AddTile(const ExtraBenefitData& benefit);
@@ -55,12 +57,15 @@ private:
     Injected<FloatingBalanceManager> _floatingBalance;
     Injected<IPopupDimmer> _popupDimmer;
     Injected<IMiniGamesManager> _miniGamesManager;
+    Injected<IPopupManager> _popupManager;
+    Injected<IPlayerProfileManager> _profileManager;
     Injected<IResponseService<CollectMiniGameResponse>> _miniGameResponses;
 
     Ref<Text> _coinsText, _vipPointsText;
     std::vector<std::shared_ptr<Sprite>> _tierIcons;
     Ref<Image> _tierIcon;
     Ref<SceneObject> _flyingPoint, _plusSign, _benefitsContainer;
+    Ref<SceneObject> _receiptButton;              // for players whose address is not known
     std::vector<Ref<BenefitTile>> _tileTemplates; // coins, VIP points, mini game, lottery tickets, blast picks
 
     double _coinsAmount = 0;
@@ -71,7 +76,7 @@ private:
     bool _isCollected = false, _isFlying = false;
 };
 EXPOSE(PurchaseSuccessPopup, Popup, _coinsText, _vipPointsText, _tierIcons, _tierIcon, _flyingPoint, _plusSign,
-       _benefitsContainer, _tileTemplates, OnCollectButtonClick)
+       _benefitsContainer, _receiptButton, _tileTemplates, OnCollectButtonClick, AskForReceipt)
 
 namespace {
 
@@ -128,6 +133,8 @@ void PurchaseSuccessPopup::Init(std::shared_ptr<PopupSettings> settings) {
         std::erase_if(_benefits, [type = type](auto& listed) { return listed.ExtraBenefitType == type; });
         _benefits.push_back({.ExtraBenefitType = type, .BenefitValue = value});
     }
+    _profileManager->EmailAddress.Subscribe(
+        *this, [this](const std::string& address) { _receiptButton->SetActive(address.empty()); });
     _plusSign->SetActive(own->ExtraBenefits && _benefits.size() > 1);
     _miniGamesManager->OnMinigameCompleted.Subscribe(*this, &PurchaseSuccessPopup::OnMiniGameOver);
     _miniGameResponses->OnReceived().Subscribe(*this, &PurchaseSuccessPopup::OnMiniGameCollected);

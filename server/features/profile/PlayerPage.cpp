@@ -107,9 +107,8 @@ void EditProfile(Request& request) {
     player.Remember(Feature, page);
 }
 
-void TakeEmail(Request& request) {
-    const std::string email = request.Text("email");
-    if (IsPlain(email, LongestEmail) && email.find('@') != email.npos) request.player.Email = email;
+void TakeUserEmail(Request& request) {
+    TakeEmail(request.player, request.Text("email"));
 }
 
 void DeleteAccount(Request& request) {
@@ -123,11 +122,17 @@ const SpinPart countsSpins{CountSpin};
 const MergePart mergesPages{MergePages};
 const Commands commands{
     {"EDIT_PROFILE", EditProfile},
-    {"SEND_USER_EMAIL", TakeEmail},
+    {"SEND_USER_EMAIL", TakeUserEmail},
     {"DELETE_USER_ACCOUNT", DeleteAccount},
     {"DELETE_PLAYER_DATA", ForTesters<DeleteAccount>},
 };
 
+}
+
+bool TakeEmail(Player& player, const std::string& email) {
+    if (!IsPlain(email, LongestEmail) || email.find('@') == email.npos) return false;
+    player.Email = email;
+    return true;
 }
 
 KeyValueObject WithPlayerPage(Game& game, const Player& player, KeyValueObject profile) {

@@ -9,6 +9,8 @@ KeyValueObject FullProfile(Game& game, const Player& player);  // as GET_USER_PR
 KeyValueObject ShortProfile(Game& game, const Player& player); // what login and profile have in common
 using ProfilePart = Part<struct InProfile, Game&, const Player&, KeyValueObject&>; // what a feature adds to that
 
+bool TakeEmail(Player& player, const std::string& email); // false: it is none, and the old one stays
+
 bool IsTester(const Player& player); // made so by the order "tester"
 void SetTester(Player& player, bool isTester);
 

@@ -2,6 +2,7 @@
 
 #include "server/core/Orders.h"
 #include "server/features/accounts/Accounts.h"
+#include "server/features/profile/Profile.h"
 
 #include <cmath>
 
@@ -21,16 +22,14 @@ JSON_FIELDS(KeyedOffer, JSON_KEYS(KeyedOffer, ProductId, Terms, IsSold))
 struct BuyerRecord {
     OrderedMap<std::string, std::string> Keys; // the newest of each offer
     std::vector<Purchase> Ledger;
-    std::string ReceiptsTo;
 };
-JSON_FIELDS(BuyerRecord, JSON_KEYS(BuyerRecord, Keys, Ledger, ReceiptsTo))
+JSON_FIELDS(BuyerRecord, JSON_KEYS(BuyerRecord, Keys, Ledger))
 
 namespace {
 
 constexpr std::string_view Feature = "purchases";
 // Kinds of proofs, of which the database keeps fingerprints: every receipt seen, and those that paid for a key.
 constexpr std::string_view SeenReceipt = "receipt", Payment = "payment";
-constexpr std::size_t LongestAddress = 254;
 
 struct ForcedRefusals {
     int left = 0;
@@ -102,15 +101,9 @@ void Verify(Request& request) {
                        .Put("feature", offer.Terms.Feature));
 }
 
+// Receipts go to the player's own address.
 void NoteAddress(Request& request) {
-    const std::string address = request.Text("email_address");
-    const bool isAddress = address.size() <= LongestAddress && std::count(address.begin(), address.end(), '@') == 1;
-    if (isAddress) {
-        auto record = request.player.Recall<BuyerRecord>(Feature);
-        record.ReceiptsTo = address;
-        request.player.Remember(Feature, record);
-    }
-    request.Answer(KeyValueObject().Put("success", isAddress));
+    request.Answer(KeyValueObject().Put("success", TakeEmail(request.player, request.Text("email_address"))));
 }
 
 void JoinLedgers(Game&, Player& account, const Player& guest) {
@@ -118,7 +111,7 @@ void JoinLedgers(Game&, Player& account, const Player& guest) {
     const auto guests = guest.Recall<BuyerRecord>(Feature);
     record.Ledger.insert(record.Ledger.end(), guests.Ledger.begin(), guests.Ledger.end());
     std::stable_sort(record.Ledger.begin(), record.Ledger.end(), [](auto& a, auto& b) { return a.At < b.At; });
-    if (record.ReceiptsTo.empty()) record.ReceiptsTo = guests.ReceiptsTo;
+    if (account.Email.empty()) account.Email = guest.Email;
     account.Remember(Feature, record);
 }
 

@@ -143,9 +143,12 @@ KeyValueObject TellGiftIcons(Game& game, std::string_view day) {
 }
 
 KeyValueObject TellOffer(Request& request, int64_t missedDays) {
-    JsonView prices = Facts(request.game)["prices"];
-    const double price = prices[std::min(std::size_t(missedDays), prices.Count()) - 1].Number();
-    auto [product, key] = IssueOffer(request, {.Feature = std::string(Feature), .Price = price});
+    JsonView terms = Facts(request.game)["keepProgress"];
+    terms = terms[std::min(std::size_t(missedDays), terms.Count()) - 1];
+    const double price = terms["price"].Number();
+    Offer offer{.Feature = std::string(Feature), .Price = price};
+    offer.Extras.Set("worth", Json::Of(terms["worth"].Integer()));
+    auto [product, key] = IssueOffer(request, offer);
     return KeyValueObject()
         .Put("missedDays", missedDays)
         .Put("price", price)
@@ -250,9 +253,14 @@ void GiveUp(Request& request) {
     request.Answer(Tell(request, wot));
 }
 
+// Who has begun anew before the receipt came has nothing left to keep, and gets what that was worth.
 void KeepProgress(Request& request, const Offer& offer) {
+    if (offer.Feature != Feature) return;
     auto wot = request.player.Recall<WotRecord>(Feature);
-    if (offer.Feature != Feature || !MissedDays(wot)) return;
+    if (!MissedDays(wot)) {
+        request.player.Coins += offer.Extras.View()["worth"].Integer();
+        return;
+    }
     wot.ClaimedOn = wot.ToldOn - 1;
     request.player.Remember(Feature, wot);
 }

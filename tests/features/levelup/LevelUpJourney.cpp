@@ -128,6 +128,7 @@ TEST_F(LevelUpJourney, TheProfileDoesNotRunAheadOfTheReels) {
     Frames(1);
     EXPECT_FLOAT_EQ(Profile().XPPercentage.Value(), 0.1f);
     EXPECT_EQ(Profile().Level.Value(), 8);
+    Profile().UpdateCurrencies(); // they were made up
 }
 
 }

@@ -53,4 +53,18 @@ TEST_F(LedgerTest, GrantsAnOfferOnceAndOnlyForAReceiptOfItsOwn) {
     EXPECT_EQ(Coins(server), before) << "also when the account that paid is gone";
 }
 
+TEST_F(LedgerTest, AProgressThatWasGivenUpBeforeItsReceiptCameIsWorthItsCoins) {
+    GameServer server({});
+    auto guest = SignIn(server, "phone");
+    Order(server, "wot", R"({"day": 11, "missed": 2})");
+    Listen(server);
+    const std::string key(guest->Last("WOT_RESET")["purchaseOffer"]["offer"]["generatedKey"].Text());
+    Ask(*guest, "WOT_RESET");
+    const int64_t before = Coins(server);
+    for (int time = 0; time < 2; ++time)
+        Ask(*guest, "VERIFY_PURCHASING",
+            KeyValueObject().Put("receipt", std::string("pack.199-a")).Put("generatedKey", key));
+    EXPECT_EQ(Coins(server), before + 1'000'000);
+}
+
 }

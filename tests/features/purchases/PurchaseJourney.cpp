@@ -1,4 +1,5 @@
 // Buys wherever something is sold, and reads afterwards what the server has booked, whatever became of its verdict.
+#include "app/core/texts/NumberExtensions.h"
 #include "app/features/diro/DiroManager.h"
 #include "runtime/data/JsonFields.h"
 #include "runtime/device/Store.h"
@@ -16,97 +17,83 @@ std::string NameOf(const testing::TestParamInfo<Verdict>& verdict) {
 
 class PurchaseJourney : public RoadJourney, public testing::WithParamInterface<Verdict> {
 protected:
-    void SetUp() override {
-        EnterLobby();
-        WaitUntil("the device's store is ready", [] { return Store::Get().Find("pack.199"); });
-        Order("change", R"({"VipPoints": 90})"); // the next pack brings Silver
-    }
+    bool IsGameNew() const { return GetParam() >= Verdict::IsLostWithTheGame; }
 
     void Buy(std::string_view button) {
-        WaitUntil("it can be bought", [&] { return CanTap(button); });
-        if (GetParam() == Verdict::ComesToTheNextGame) Order("answer", R"({"command": "VERIFY_PURCHASING"})");
+        WaitUntil("the device's store is ready", [] { return Store::Get().Find("pack.199"); });
         Tap(button);
         if (GetParam() == Verdict::Comes) return;
         Advance(0.3, 0.1); // analytics are through: the next command is the verification
         if (GetParam() != Verdict::ComesToTheNextGame) Order("lose");
-        if (GetParam() == Verdict::IsLost) return;
-        WaitUntil("it is paid", [] { return IsPaid(); });
-        Frames(3);
+        if (GetParam() == Verdict::IsLostWithTheGame) Advance(0.3, 0.1);
+        if (!IsGameNew()) return;
         CloseApp();
+        Advance(0.5, 0.1); // the device's store goes on without the app
         EnterLobby();
     }
-    static bool IsPaid() {
-        return std::ranges::any_of(std::array{"pack.99", "pack.199", "pack.299", "pack.999"},
-                                   [](auto id) { return !Store::Get().Find(id)->receipt.empty(); });
-    }
-    bool IsGameNew() const { return GetParam() >= Verdict::IsLostWithTheGame; }
 
-    void Collect() {
-        if (IsGameNew()) return;
-        Tap("PurchaseSuccessPopup/Panel/Content/Go/Collect");
-        WaitUntilGone("PurchaseSuccessPopup");
-    }
-    void Break(int pot) {
-        WaitUntil("a pot may be broken", [&] { return Get<App::DiroManager>().ReadyToCollect.Value(); });
-        Tap(fmt::format("Pot{}", pot));
-        WaitUntilGone(fmt::format("Pot{}/Clay", pot));
-    }
-    void ReachSilver() {
-        WaitToRead("TierUpPopup/Frame/Content/Ribbon", "SILVER");
+    // The pack's points are the last that the tier needs.
+    void BuyPack(std::string_view button, int64_t pointsBefore, std::string_view tier) {
+        Order("change", fmt::format(R"({{"VipPoints": {}}})", pointsBefore));
+        Buy(button);
+        if (!IsGameNew()) {
+            Tap("PurchaseSuccessPopup/Panel/Content/Go/Collect");
+            WaitUntilGone("PurchaseSuccessPopup");
+        }
+        WaitToRead("TierUpPopup/Frame/Content/Ribbon", tier);
         Tap("Continue");
         WaitUntilGone("TierUpPopup");
     }
-    void ExpectTheServersStatus() {
+    void ExpectServersClubCard(std::string_view tier) {
         ExpectServersBalance();
         Tap("VipButton");
-        WaitToRead("Way/Points", std::to_string(PlayerOnServer()["VipPoints"].Integer()), 1);
-        EXPECT_EQ(Read("Progress/Tier"), "Silver");
+        const int64_t points = PlayerOnServer()["VipPoints"].Integer();
+        WaitToRead("Way/Points", App::NumberExtensions::FormatWithCommas(double(points)), 1);
+        EXPECT_EQ(Read("Progress/Tier"), tier);
         Tap("VIPBenefitsPopup/Frame/Panel/Close");
         WaitUntilGone("VIPBenefitsPopup");
         Advance(2, 0.1);
         EXPECT_FALSE(Find("TierUpPopup")) << "once";
     }
+
+    void Break(int pot) {
+        WaitUntil("a pot may be broken", [&] { return Get<App::DiroManager>().ReadyToCollect.Value(); });
+        Tap(fmt::format("Pot{}", pot));
+        WaitUntilGone(fmt::format("Pot{}/Clay", pot));
+    }
 };
 
-TEST_P(PurchaseJourney, TheStore) {
+TEST_P(PurchaseJourney, APackBringsItsCoinsItsPointsAndANewTierOnce) {
     Tap("StoreButton");
-    Buy("Line5/Buy");
-    Collect();
-    ReachSilver();
+    BuyPack("Line5/Buy", 90, "SILVER");
     if (IsGameNew()) Tap("StoreButton");
     WaitToRead("Line5/Coins", "1,250,000");
     Tap("StoreScreen/Close");
     WaitUntilGone("StoreScreen");
-    ExpectTheServersStatus();
-}
+    ExpectServersClubCard("Silver");
 
-TEST_P(PurchaseJourney, APromotion) {
     Order("popup", R"({"id": 10})");
-    Buy("Board/Go/Button");
-    Collect();
-    ReachSilver();
-    ExpectTheServersStatus();
+    BuyPack("Board/Go/Button", 900, "GOLD");
+    ExpectServersClubCard("Gold");
+
+    Offer("blast");
+    Order("popup", R"({"id": 30})");
+    BuyPack("Board/Go/Button", 4990, "PLATINUM");
+    ExpectServersClubCard("Platinum");
+    EXPECT_EQ(Read("BlastButton/Badge"), "9+");
 }
 
-TEST_P(PurchaseJourney, TheWheelOfTavrens) {
+TEST_P(PurchaseJourney, AGameGoesOnWhereItWasBoughtBack) {
     Offer("wot");
     Order("wot", R"({"day": 11, "missed": 2})");
     Buy("Missed/Keep");
     WaitFor("Claim/Collect");
+    EXPECT_TRUE(Find("Day4/Today"));
     EXPECT_FALSE(Find("WOTScreen/Missed"));
-}
+    CloseApp();
+    Order("offer", R"({"wot": false})");
+    EnterLobby();
 
-TEST_P(PurchaseJourney, Blast) {
-    Offer("blast");
-    Order("popup", R"({"id": 30})");
-    Buy("Board/Go/Button");
-    Collect();
-    ReachSilver();
-    ExpectTheServersStatus();
-    WaitToRead("BlastButton/Badge", "9+");
-}
-
-TEST_P(PurchaseJourney, Diro) {
     Order("diro", R"({"pots": "csss", "board": 1})");
     Tap("DiroInfoPopup/Panel/Play");
     for (int pot = 0; pot < 4; ++pot)

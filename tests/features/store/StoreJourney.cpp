@@ -248,6 +248,7 @@ TEST_F(StoreJourney, CreditsWhatWasPaidOnceWhereverItBreaks) {
          {Case{Tapped, Quit, 0}, Case{PaidUnseen, Quit}, Case{Paid, Quit}, Case{Booked, Quit}, Case{Verified, Quit},
           Case{Flying, Quit}, Case{Tapped, Drop}, Case{Booked, Drop}, Case{Flying, Drop}, Case{Paid, Twice}}) {
         SCOPED_TRACE(fmt::format("step {}, break {}", int(step), int(how)));
+        Order("change", R"({"VipPoints": 0})"); // no new tier gets in the way
         const int64_t before = CoinsOnServer();
         OpenStore();
         if (step == Paid && how == Quit) Order("answer", R"({"command": "VERIFY_PURCHASING"})"); // it never arrives
@@ -278,13 +279,14 @@ TEST_F(StoreJourney, CreditsWhatWasPaidOnceWhereverItBreaks) {
         ExpectServersBalance();
         ASSERT_EQ(CoinsOnServer() - before, credited);
         EXPECT_FALSE(Settings::Protected().Has("PlayerPrefsKeyReceipt"));
-        Order("change", R"({"VipPoints": 0})"); // no new tier gets in the way
     }
 }
 
 TEST_F(StoreJourney, SendsReceiptsToAnAddressAndPaysForAnAd) {
     auto& popups = Get<App::IPopupManager>();
-    popups.ShowPopup("PurchaseReceiptPopup");
+    OpenStore();
+    Tap("Line5/Buy");
+    Tap("PurchaseSuccessPopup/Panel/Content/Receipt");
     Tap("Request/Email");
     Type("robin@example.c");
     Frames(2);
@@ -296,6 +298,12 @@ TEST_F(StoreJourney, SendsReceiptsToAnAddressAndPaysForAnAd) {
     EXPECT_NE(Read("Success/Message").find("robin@example.com"), std::string::npos);
     Picture("receipt-sent");
     Tap("Success/Ok");
+    Collect();
+    Tap("Line5/Buy");
+    WaitFor("Go/Collect");
+    EXPECT_FALSE(Find("Content/Receipt")) << "the address is known";
+    Collect();
+    CloseStore();
 
     auto ad = std::make_shared<App::CollectAdRewardsPopupSettings>();
     ad->Rewards.ErrorMessage = "That reward has expired.";

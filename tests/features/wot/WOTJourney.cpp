@@ -168,6 +168,22 @@ TEST_F(WOTJourney, AMissedDayIsBoughtBackOrGivenUp) {
     WaitFor("Day2/Today");
 }
 
+TEST_F(WOTJourney, AProgressThatIsPaidForIsKeptAlsoWhenTheGameEndsAndTheNextDayComes) {
+    Offer("wot");
+    EnterLobby();
+    Finish();
+    WaitUntil("the device's store is ready", [] { return Store::Get().Find("pack.199"); });
+    Day(R"({"day": 11, "missed": 1})");
+    HurryAndTap("Missed/Keep");
+    CloseApp();
+    Skip(24h);    // the device's store goes on without the app
+    EnterLobby(); // with an offer at another price
+    HurryTo({"Claim/Collect"});
+    EXPECT_TRUE(Find("Day4/Today"));
+    EXPECT_FALSE(Find("WOTScreen/Missed"));
+    Finish();
+}
+
 TEST_F(WOTJourney, AClaimThatFailsIsMadeAgainAndPaysOnce) {
     Offer("wot");
     EnterLobby();
