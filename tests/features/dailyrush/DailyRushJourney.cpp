@@ -192,15 +192,19 @@ TEST_F(DailyRush, TheBonusMissionCountsOnlyHighBetsAndEndsTheDay) {
     // Missions that begin late last until the day after.
     Skip(23h);
     Order("missionDay");
-    OpenPopup();
-    EXPECT_EQ(Read("Missions/Time/Value"), "1 DAY");
+    WaitFor("RushIndicator");
+    Tap("RushIndicator/Dial/Face");
+    WaitToRead("Missions/Time/Value", "1 DAY");
+    Advance(0.6);
     Picture("long-day");
-    ClosePopup();
     Order("mission", R"({"count": 5, "collected": true})");
-    WaitToRead("State/Bar", "1 DAY");
-    Picture("waiting-long");
-    OpenPopup();
+    Order("mission");
     WaitToRead("AllDone/ComeBack", "COME BACK IN 1 DAY FOR MORE EXCITEMENT!");
+    Tap("Go/Collect");
+    WaitUntil("the popup is free again", [this] { return CanTap("Body/Close"); });
+    ClosePopup();
+    EXPECT_EQ(Read("State/Bar"), "1 DAY");
+    Picture("long-wait");
 }
 
 TEST_F(DailyRush, TheBonusMissionIsLostWithItsLastSpin) {
