@@ -23,9 +23,9 @@ class Texture;
 namespace Http {
 
 struct Options {
-    double timeout = 30;        // seconds for all of it; for a file: without a byte
-    int64_t largest = 16 << 20; // bytes, once unpacked; what is larger is Broken
+    double timeout = 30; // seconds for all of it; for a file: without a byte
     std::vector<std::pair<std::string, std::string>> headers;
+    int64_t largest = 16 << 20; // bytes, once unpacked; what is larger is Broken
 };
 
 Async<std::string> Get(Owner& owner, std::string url, Options options = {});
