@@ -180,7 +180,7 @@ TEST_F(AccountJourney, AMergePaysTheBonusOnceAndIsNotLostWhenItsAnswerIsLate) {
     SignIn("IosButton");
     connect();
     Picture("merge-without-bonus");
-    EXPECT_EQ(Read("MergeAccountsPopup/Panel/Facebook/Bonus"), "It has already had its bonus for connecting.");
+    EXPECT_EQ(Read("MergeAccountsPopup/Panel/Facebook/Bonus"), "It has already received its bonus for connecting.");
     Tap("Buttons/Connect");
     WaitToRead(Lobby, "3,500,000");
 }

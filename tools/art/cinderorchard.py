@@ -393,7 +393,7 @@ class Pages(paytable.Pages):
             for dx, size in ((-105, 150), (105, 150), (0, 200)):
                 yield self.symbol(prize["symbol"], x + dx, y - 50, size)
             yield text(f"x{prize['pays']}", x, y + 100, 300, 90, "amount", 76)
-        yield text(f"Times your bet on a line, which is your bet divided by {len(self.lines)}.", 960, 1000, 1700, 60, size=40)
+        yield text(f"Prizes are multiplied by your bet per line, which is your bet divided by {len(self.lines)}.", 960, 1000, 1700, 60, size=40)
 
     def feature_page(self):
         yield text("VOLCANO, SEVENS AND WHEEL", 960, 90, 1600, 100, "title", 80)
@@ -401,17 +401,17 @@ class Pages(paytable.Pages):
             yield self.card(x, 590, 600, 840)
             yield self.symbol(id, x, 370, 300)
         yield text("FILLS ITS REEL", 340, 590, 540, 70, "amount", 52)
-        yield text("Lands on the middle reel,\nand stands for sevens,\nbells and all fruit.", 340, 770, 540, 220, size=38)
+        yield text("Lands on the middle reel,\nand substitutes for sevens,\nbells and all fruit.", 340, 770, 540, 220, size=38)
         yield text("REELS FULL OF 7", 960, 590, 540, 70, "amount", 52)
         for i, prize in enumerate(self.of_type("reels_filled")):
             yield text(f"{prize['number']} {'reels' if i else 'reel'}", 830, 695 + i * 80, 220, 70, size=42)
             yield text(f"{prize['pays']} x BET", 1070, 695 + i * 80, 260, 70, "heading", 46)
-        yield text("TURNS THE WHEEL", 1580, 590, 540, 70, "amount", 52)
+        yield text("SPINS THE WHEEL", 1580, 590, 540, 70, "amount", 52)
         for i, prize in enumerate(self.scatters):
             turns = prize["bonus_prize"]["rounds"]
             won = f"{prize['number']}:  {turns} SPIN{'S' * (turns > 1)} + {prize['pays']} x BET"
             yield text(won, 1580, 690 + i * 70, 540, 66, "heading", 42)
-        yield text(f"A spin pays {min(self.wedges)} to {max(self.wedges)}\ntimes your bet on a line.", 1580, 875, 540, 120, size=36)
+        yield text(f"A spin pays {min(self.wedges)} to {max(self.wedges)}\ntimes your bet per line.", 1580, 875, 540, 120, size=36)
 
     def jackpot_page(self):
         yield text("TWO JACKPOTS", 960, 90, 1400, 100, "title", 80)
@@ -424,7 +424,7 @@ class Pages(paytable.Pages):
             if "qualifying_bet" in meter:
                 rules += f"\nNeeds a bet of {meter['qualifying_bet']:,} or more."
             yield text(rules, x, 785, 780, 190, size=38)
-        yield text("Each bet has meters of its own. They keep what you have collected.", 960, 1000, 1700, 60, size=40)
+        yield text("Each bet has its own meters, which keep what you've collected.", 960, 1000, 1700, 60, size=40)
 
     def line_page(self):
         yield text(f"{len(self.lines)} LINES", 960, 90, 800, 100, "title", 80)
@@ -438,7 +438,7 @@ class Pages(paytable.Pages):
                     yield paytable.box("Cell", *place, 94, 94, Image={"sprite": "inset-small"})
                     if line[reel]["offset"] - 1 == row:
                         yield self.symbol("7", *place, 96)
-        yield text("The wins of all lines are added.", 960, 1000, 1700, 60, size=40)
+        yield text("Line wins are added together.", 960, 1000, 1700, 60, size=40)
 
     def all(self):
         for objects in (self.prize_page(), self.feature_page(), self.jackpot_page(), self.line_page()):

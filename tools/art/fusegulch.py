@@ -567,8 +567,8 @@ class Pages(paytable.Pages):
         blast = self.modes["main"]["math"]["exploding_wilds"]
         for x, id, title, rules in (
             (340, "D", "DYNAMITE", f"Blows up into a wild,\nand blasts {blast['least']} to {blast['most']} more\ninto the places around it."),
-            (960, "W", "WILD", "Stands for every symbol\nbut map and dynamite."),
-            (1580, "C", "GIANTS", "Outlaw, eagle and horse\nmay fall in blocks of\n2 x 2 or 3 x 3."),
+            (960, "W", "WILD", "Substitutes for every symbol\nexcept map and dynamite."),
+            (1580, "C", "GIANTS", "Outlaw, eagle and horse\ncan land in blocks of\n2 x 2 or 3 x 3."),
         ):
             yield self.card(x, 590, 600, 840)
             yield self.symbol(id, x, 390, 320)
@@ -605,7 +605,7 @@ class Pages(paytable.Pages):
                     if mark != ".":
                         yield self.symbol(mark, *place, 116)
             yield text(f"{prize['pays']} x BET", x, 810, 500, 90, "amount", 68)
-        yield text("Patterns pay anywhere on the reels, on top of all lines. Wilds do not count.", 960, 990, 1700, 60)
+        yield text("Patterns pay anywhere on the reels, on top of line wins. Wilds don't count.", 960, 990, 1700, 60)
 
     def prize_page(self):
         yield text("PRIZES", 960, 90, 800, 100, "title", 80)
@@ -615,7 +615,7 @@ class Pages(paytable.Pages):
             yield self.card(x, y, 436, 370)
             yield self.symbol(id, x - 92, y, 176)
             yield from self.pays([p for p in lines if p["symbol"] == id], x + 32, 88, y - 102, 68, 40)
-        yield text(f"Times your bet on a line, which is your bet divided by {len(self.lines)}.", 960, 990, 1700, 60)
+        yield text(f"Prizes are multiplied by your bet per line, which is your bet divided by {len(self.lines)}.", 960, 990, 1700, 60)
 
     def all(self):
         for objects in (self.feature_page(), self.bonus_page(), self.pattern_page(), self.prize_page(), self.line_page()):

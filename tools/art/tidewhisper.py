@@ -432,11 +432,11 @@ class Pages(paytable.Pages):
         for x, id in ((500, "W"), (1420, "F")):
             yield self.card(x, 590, 860, 840)
             yield self.symbol(id, x, 400, 460)
-        yield text("Lands on reels 2, 3 and 4,\nand stands for every symbol\nbut the compass.", 500, 750, 760, 220, size=42)
+        yield text("Lands on reels 2, 3 and 4,\nand substitutes for every symbol\nexcept the compass.", 500, 750, 760, 220, size=42)
         for i, prize in enumerate(sorted(self.scatters, key=lambda p: -p["number"])):
             yield text(str(prize["number"]), 1220, 630 + i * 80, 80, 80, "heading", 56)
             yield text(f"{prize['pays']} x BET", 1480, 630 + i * 80, 400, 80, "amount", 52)
-        yield text("anywhere, and a bonus of your choice.", 1420, 890, 780, 70, size=38)
+        yield text("anywhere, plus a bonus of your choice.", 1420, 890, 780, 70, size=38)
 
     def prize_page(self):
         yield text("PRIZES", 960, 90, 800, 100, "title", 80)
@@ -447,7 +447,7 @@ class Pages(paytable.Pages):
             yield self.symbol(id, x, y - 88, 220)
             yield from self.pays([p for p in self.prizes if p["symbol"] == id], x - 66, 110, y + 22, 52, 40)
         units = self.modes["main"]["math"]["bet_units"]
-        yield text(f"For each way, times your bet divided by {units}.", 960, 1010, 1700, 60)
+        yield text(f"Prizes are per way, and multiplied by your bet divided by {units}.", 960, 1010, 1700, 60)
 
     def ways_page(self):
         yield text(f"{math.prod(self.reels)} WAYS", 960, 90, 800, 100, "title", 80)
@@ -459,7 +459,7 @@ class Pages(paytable.Pages):
                 if row in hits[reel]:
                     yield self.symbol("K", *place, 186)
         yield text("1 x 2 x 2 x 1 = 4 WAYS", 960, 905, 1200, 70, "amount", 52)
-        yield text("Alike symbols pay anywhere on neighbouring reels, from the left. All ways are added.", 960, 990, 1800, 60)
+        yield text("Matching symbols pay anywhere on adjacent reels, from the left. All ways are added together.", 960, 990, 1800, 60)
 
     def all(self):
         for objects in (self.bonus_page(), self.feature_page(), self.prize_page(), self.ways_page()):

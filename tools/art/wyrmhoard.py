@@ -360,7 +360,7 @@ class Pages(paytable.Pages):
         number, respins = self.hold["number"], self.hold["respins"]
         yield text(f"{number} COINS WIN {respins} RESPINS", 500, 590, 780, 80, "amount", 52)
         bets = [value["coin_pay"] for value in self.symbols[self.hold["symbol"]]["value"] if "coin_pay" in value]
-        rules = f"Coins are held. Each new one sets\nthe respins back to {respins}. In the end all pay:\n"
+        rules = f"Coins stay put. Each new one resets\nthe respins to {respins}. At the end, all pay:\n"
         yield text(f"{rules}{min(bets)} to {max(bets)} times your bet, or a jackpot.", 500, 780, 780, 240, size=36)
         yield self.card(1420, 590, 860, 840)
         for i, (name, color) in enumerate((("grand", "red"), ("major", "purple"), ("minor", "blue"), ("mini", "green"))):
@@ -368,7 +368,7 @@ class Pages(paytable.Pages):
             yield paytable.box("Tag", 1220, y, 290, 84, Image={"sprite": f"tag-{color}"})
             yield text(name.upper(), 1220, y - 2, 260, 70, "tag", 44)
             yield text(f"{self.jackpots[name]['win_bonus_percentage'] // 100} x BET", 1590, y, 400, 80, "amount", 56)
-        rules = f"and a pot that grows with every bet.\nFill all {sum(self.reels)} places for the GRAND."
+        rules = f"and a pot that grows with every bet.\nFill all {sum(self.reels)} positions for the GRAND."
         yield text(rules, 1420, 840, 780, 160, size=36)
 
     def feature_page(self):
@@ -376,7 +376,7 @@ class Pages(paytable.Pages):
         for x, id in ((340, "W"), (960, "F"), (1580, "G")):
             yield self.card(x, 590, 600, 840)
             yield self.symbol(id, x, 370, 300)
-        yield text("Stands for every symbol\nbut coin, egg and crown.", 340, 720, 540, 200, size=36)
+        yield text("Substitutes for every symbol\nexcept coin, egg and crown.", 340, 720, 540, 200, size=36)
         eggs = sorted((prize for prize in self.scatters if prize["symbol"] == "F"), key=lambda p: -p["number"])
         for i, prize in enumerate(eggs):
             y = 590 + i * 115
@@ -388,7 +388,7 @@ class Pages(paytable.Pages):
         yield text(f"{crowns['number']} in free spins win", 1580, 590, 540, 60, size=36)
         yield text(f"{won['rounds']} SUPER SPINS", 1580, 665, 540, 70, "amount", 52)
         yield text(f"+ {crowns['pays']} x bet", 1580, 725, 400, 44, size=32)
-        yield text(f"Every place spins by itself,\nand all wins are x{won['multiplier']}.", 1580, 840, 540, 140, size=36)
+        yield text(f"Every position spins by itself,\nand all wins are x{won['multiplier']}.", 1580, 840, 540, 140, size=36)
 
     def all(self):
         for objects in (self.hold_page(), self.feature_page(), self.prize_page(), self.line_page()):

@@ -32,7 +32,7 @@ def picture(sprite, x, y, w, h=None):
 
 
 class Pages:
-    ways = "Lines pay from left to right, each its highest prize. Wins of all lines are added."
+    ways = "Lines pay from left to right. Only the highest win on each line pays. Line wins are added together."
 
     def __init__(self, definition):
         self.name = definition["global_definitions"]["game_name"]
@@ -64,14 +64,14 @@ class Pages:
                 yield self.symbol(id, x - w * 0.22, y, size)
                 prizes = [p for p in self.prizes if p["symbol"] == id]
                 yield from self.pays(prizes, x + w * 0.03, w * 0.205, y - 74, 74, 42 if row == 0 else 34)
-        yield text(f"Times your bet on a line, which is your bet divided by {len(self.lines)}.", W / 2, 960, 1700, 60)
+        yield text(f"Prizes are multiplied by your bet per line, which is your bet divided by {len(self.lines)}.", W / 2, 960, 1700, 60)
 
     def feature_page(self):
         wild, scatter = next(s for s in self.symbols if self.symbols[s].get("substitutes_for")), self.scatters[0]
         yield text("WILD AND FREE SPINS", W / 2, 90, 1400, 100, "title", 80)
         yield self.card(480, 570, 820, 800)
         yield self.symbol(wild, 480, 450, 400)
-        yield text("Stands for every symbol\nbut the scatter, and comes in stacks.", 480, 780, 740, 200, size=38)
+        yield text("Substitutes for every symbol\nexcept the scatter, and comes in stacks.", 480, 780, 740, 200, size=38)
         yield self.card(1410, 570, 900, 800)
         yield self.symbol(scatter["symbol"], 1410, 350, 290)
         for i, prize in enumerate(sorted(self.scatters, key=lambda p: -p["number"])):
@@ -80,7 +80,7 @@ class Pages:
             yield text(f"{prize['bonus_prize']['rounds']} FREE SPINS", 1330, y, 420, 80, "amount", 50)
             yield text(f"+ {prize['pays']} x BET", 1700, y, 280, 80, "heading", 40)
         yield text(
-            "More wilds in the vault's dream,\nand scatters win free spins there too.", 1410, 870, 860, 120, size=36
+            "There are more wilds in free spins,\nand scatters win free spins there too.", 1410, 870, 860, 120, size=36
         )
 
     def line_page(self):

@@ -93,7 +93,7 @@ void PurchaseUIHelper::OnOverdue() {
     auto note = std::make_shared<GenericPopupSettings>();
     note->Title = "ALMOST THERE";
     note->Content =
-        "Your purchase is safe, but we could not confirm it yet. It will be added the next time you connect.";
+        "Your purchase is safe, but we couldn't confirm it yet. It will be added the next time you connect.";
     note->OkButtonText = "OK";
     note->ForceDefaultPresenter = true;
     _popupManager->ShowOnce("GenericPopup", note);

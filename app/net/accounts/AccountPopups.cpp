@@ -16,7 +16,7 @@ void MergeAccountsPopup::Init(std::shared_ptr<PopupSettings> settings) {
         _applePanel->SetActive(!merge->IsFacebook);
         _bonusText->SetText(merge->Bonus > 0
                                 ? NumberExtensions::FormatWithCommas(double(merge->Bonus)) + " coins on top!"
-                                : "It has already had its bonus for connecting.");
+                                : "It has already received its bonus for connecting.");
     }
     Popup::Init(std::move(settings));
 }

@@ -75,7 +75,7 @@ void AppleSignInService::Forget() {
 
 void AppleSignInService::ShowOopsPopup() {
     auto settings = std::make_shared<OopsPopupSettings>();
-    settings->PopupContent = "We could not sign you in with Apple. Please try again.";
+    settings->PopupContent = "We couldn't sign you in with Apple. Please try again.";
     settings->ButtonText = "OK";
     if (_connection->SupportId()) settings->UserID = std::to_string(_connection->SupportId());
     _popupManager->ShowOnce("OopsPopup", settings);

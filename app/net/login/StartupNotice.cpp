@@ -8,12 +8,12 @@ namespace {
 std::string_view WordsFor(StartupStep step) {
     switch (step) {
     case StartupStep::Bundles:
-        return "The game is still downloading. We keep at it.";
+        return "The game is still downloading. We're on it.";
     case StartupStep::Features:
     case StartupStep::Lobby:
-        return "The lobby is still on its way. We keep at it.";
+        return "The lobby is still on its way. We're on it.";
     default:
-        return "The server has not let you in yet. We keep asking.";
+        return "The server hasn't let you in yet. We'll keep trying.";
     }
 }
 

@@ -26,7 +26,7 @@ void ShowOopsPopup(IPopupManager& popups, const IServerConnection& connection) {
 void ShowLockedPopup(IPopupManager& popups, int64_t level) {
     auto settings = std::make_shared<GenericPopupSettings>();
     settings->Title = "LOCKED";
-    settings->Content = fmt::format("This machine opens at level {}.", level);
+    settings->Content = fmt::format("This machine unlocks at level {}.", level);
     settings->OkButtonText = "OK";
     popups.ShowOnce("GenericPopup", settings);
 }

@@ -44,7 +44,7 @@ TEST_F(LobbyJourney, ANewPlayerBrowsesEveryTabInFewDrawCalls) {
     EXPECT_FALSE(Find("AllPanel"));
     WaitFor("AdventurePanel");
     TapAt(WaitFor("FavoritesTab").Position().XY() * 100); // it only answers with its tooltip
-    WaitToRead("FavoritesTab/Empty", "The slots that you play will gather here.");
+    WaitToRead("FavoritesTab/Empty", "The slots you play will show up here.");
     WaitUntilGone("AdventureTab/Name", 0.5);
     EXPECT_TRUE(Find("AdventurePanel")) << "a category without machines cannot be chosen";
     Picture("adventure");
