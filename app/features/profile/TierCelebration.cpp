@@ -1,7 +1,6 @@
 #include "app/features/profile/TierCelebration.h"
 
 #include "app/core/session/PlayerPrefs.h"
-#include "app/ui/stage/Covers.h"
 
 namespace App {
 

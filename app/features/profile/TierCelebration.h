@@ -5,12 +5,11 @@
 #include "app/features/crm/ICrmManager.h"
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/net/connection/IServerConnection.h"
+#include "app/ui/stage/Covers.h"
 #include "runtime/core/Routine.h"
 #include "runtime/streams/Container.h"
 
 namespace App {
-
-class Covers;
 
 class TierCelebration : public IInitializable, public Owner {
 public:
