@@ -86,6 +86,7 @@ void AppJourney::StopServer() {
 }
 
 Json AppJourney::Order(std::string_view name, std::string_view parameters) {
+    hasChangedPlayer |= name == "change";
     return _server->Order(name, Json::Parse(parameters));
 }
 

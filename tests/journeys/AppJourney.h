@@ -61,7 +61,8 @@ public:
 protected:
     void TearDown() override;
 
-    Answers answers; // of the server
+    Answers answers;               // of the server
+    bool hasChangedPlayer = false; // by an order, of which the app does not hear
 
 private:
     void BeforeFrame() override;

@@ -20,7 +20,8 @@ void RoadJourney::TearDown() {
 
 void RoadJourney::ExpectServersStatus() {
     constexpr double LongestNews = 15; // game seconds
-    const auto& profile = Get<App::IPlayerProfileManager>();
+    auto& profile = Get<App::IPlayerProfileManager>();
+    if (hasChangedPlayer) profile.UpdateCurrencies();
     auto onServer = [&] {
         const Json player = PlayerOnServer();
         return std::pair(player["Level"].Integer(), player["VipPoints"].Integer());
