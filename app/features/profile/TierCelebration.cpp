@@ -36,9 +36,11 @@ Routine TierCelebration::CelebrateWhenCalm(int64_t tier) {
     _profileManager->ShowTierUpPopup(int(tier - 1));
 }
 
+// A screen is played to its end; in the store nothing is played.
 bool TierCelebration::IsCalm() const {
+    const bool isAtAGame = _screenManager->IsActive("") && !_screenManager->IsActive("StoreScreen");
     const bool stepsAside = _activePopup->IsActivePopup(); // for a game, after which it comes back
-    return _holds.use_count() == 1 && _covers->IsFree({CoverKind::Screen}) && !stepsAside &&
+    return _holds.use_count() == 1 && !isAtAGame && _covers->IsFree({CoverKind::Screen}) && !stepsAside &&
            !_crmManager->IsPendingPopup() && !_crmManager->IsWaitingForResponse.Value();
 }
 

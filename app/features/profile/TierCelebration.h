@@ -5,6 +5,7 @@
 #include "app/features/crm/ICrmManager.h"
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/net/connection/IServerConnection.h"
+#include "app/ui/screens/IScreenManager.h"
 #include "app/ui/stage/Covers.h"
 #include "runtime/core/Routine.h"
 #include "runtime/streams/Container.h"
@@ -27,6 +28,7 @@ private:
     Injected<IActivePopup> _activePopup;
     Injected<Covers> _covers;
     Injected<ICrmManager> _crmManager;
+    Injected<IScreenManager> _screenManager;
 
     std::shared_ptr<void> _holds = std::make_shared<bool>();
     RoutineHandle _celebration;
