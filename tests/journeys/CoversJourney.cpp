@@ -1,6 +1,8 @@
 // Everything that covers the game says so, for as long as it does.
 #include "app/features/tester/TestToolManager.h"
 #include "app/ui/loading/ILoadingManager.h"
+#include "app/ui/popups/IPopupManager.h"
+#include "app/ui/screens/IScreenManager.h"
 #include "app/ui/stage/Covers.h"
 #include "engine/core/api/SlotEngineAPI.h"
 #include "tests/journeys/MachineJourney.h"
@@ -139,6 +141,44 @@ TEST_F(CoversJourney, NothingIsBetBelowThem) {
         Advance(3);
         EXPECT_EQ(Requests("SES_SPIN"), before + Ordered);
     }
+}
+
+TEST_F(CoversJourney, WhatIsTappedOrToldTwiceOpensOnce) {
+    Tap("MenuButton");
+    Advance(0.4);
+    const Vec2 entry = Sight::MiddleOf(WaitFor("Menu/Settings"));
+    for (int tap = 0; tap < 2; ++tap) {
+        PostWindowEvent({.kind = WindowEvent::Kind::PointerDown, .position = entry});
+        Advance(0.05);
+        PostWindowEvent({.kind = WindowEvent::Kind::PointerUp, .position = entry});
+        Advance(0.05);
+    }
+    Tap("SettingsPopup/Panel/Close");
+    WaitUntilGone("SettingsPopup");
+
+    for (int push = 0; push < 2; ++push)
+        Order("push", R"({"command": "WARN_INACTIVE_USER"})");
+    WaitFor("StillPlayingPopup");
+    Advance(1);
+    Get<App::IPopupManager>().HidePopup("StillPlayingPopup");
+    WaitUntilGone("StillPlayingPopup");
+    Advance(1);
+    EXPECT_FALSE(Get<App::IPopupManager>().IsProcessingPopup("StillPlayingPopup"));
+}
+
+TEST_F(CoversJourney, AMiniGameComesWhenTheReelsStandAndTheWinIsCelebrated) {
+    Spin("big");
+    Order("miniGame", R"({"kind": 2, "multiplier": 1})");
+    bool wasCelebrated = false;
+    WaitUntil("the game opens", [&] {
+        wasCelebrated |= Session().IsWinAnimating();
+        if (Find("Funfair")) return true;
+        EXPECT_FALSE(Get<App::IScreenManager>().IsOpenScreen() && IsSpinning());
+        return false;
+    });
+    EXPECT_TRUE(wasCelebrated);
+    EXPECT_FALSE(Session().IsWinAnimating() || IsSpinning());
+    endsWithServersBalance = false;
 }
 
 }
