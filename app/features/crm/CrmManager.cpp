@@ -178,8 +178,9 @@ void CrmManager::DisplayWhenImagesReady(Pending popup) {
     _processing = true;
     _current = popup.Model;
     _freeMomentWait.Stop();
-    const auto isReady = [images = popup.Images, limit = Time::Now() + ImagesTimeout] {
-        return images->AreAssetsReady() || Time::Now() >= limit;
+    const auto isReady = [this, images = popup.Images, limit = Time::Now() + ImagesTimeout] {
+        const bool isPlaying = !_slotMachineManager->IsAtRest().Value(); // the player may have spun meanwhile
+        return !isPlaying && (images->AreAssetsReady() || Time::Now() >= limit);
     };
     _imagesWait = When(*this, isReady, [this, model = popup.Model] { Display(model); });
 }

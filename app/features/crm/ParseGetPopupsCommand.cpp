@@ -47,8 +47,8 @@ void ParseGetPopupsCommand::OnNothingConfigured(std::string_view trigger) {
 
 // The last coins may still win.
 Routine ParseGetPopupsCommand::OpenStoreAfterRound() {
-    while (_slotMachineManager->IsGamePlaying().Value()) {
-        co_await Until([this] { return !_slotMachineManager->IsGamePlaying().Value(); });
+    while (!_slotMachineManager->IsAtRest().Value()) {
+        co_await Until([this] { return _slotMachineManager->IsAtRest().Value(); });
         co_await Seconds(PauseAfterRound);
     }
     _screenManager->DisplayOnce(StoreScreen);

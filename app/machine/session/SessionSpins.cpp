@@ -24,7 +24,8 @@ using SlotEngine::SDF::SpinResult;
 namespace {
 
 constexpr std::string_view BetSource = "SPIN_PLACE_BET", WinSource = "SPIN_RESPONSE";
-constexpr double LowCoinsPause = 1.5; // seconds between two offers
+constexpr double LowCoinsPause = 1.5;  // seconds between two offers
+constexpr double BreathAfterRound = 1; // seconds, in which the player sees how it has ended
 
 // None when there is nothing that the reels could land on.
 std::shared_ptr<SpinResult> ReadResult(const std::string& json) {
@@ -55,9 +56,8 @@ void SlotEngineController::ListenToSpins() {
     Answers<BonusWinTypeResponse>().Subscribe(
         *this, [this](const BonusWinTypeResponse& bonus) { _winTypeOverride = bonus.WinType; });
     _throttleLowCoinsCalls.ThrottleFirst(LowCoinsPause).Subscribe(*this, &SlotEngineController::OnInsufficientFunds);
-    _slotMachineManager->IsAtRest().Skip(1).WhereEquals(true).Subscribe(*this, [this] {
-        if (IsMachineLoaded.Value() && IsOutOfCoins()) _throttleLowCoinsCalls.Execute(_selectedBetValue);
-    });
+    _slotMachineManager->IsAtRest().Skip(1).WhereEquals(true).Subscribe(
+        *this, [this] { After(_whileStaying, BreathAfterRound, [this] { OfferCoinsIfAllAreLost(); }); });
 
     // The summary of a bonus within a bonus collects nothing yet.
     EngineAPI->OnCollectBonus.Subscribe(*this, [this] {
@@ -226,6 +226,12 @@ void SlotEngineController::CollectSpinBonus() {
 }
 
 // --- too few coins
+
+// The last coins may have won: only the end of the round tells.
+void SlotEngineController::OfferCoinsIfAllAreLost() {
+    if (_slotMachineManager->IsAtRest().Value() && IsMachineLoaded.Value() && IsOutOfCoins())
+        _throttleLowCoinsCalls.Execute(_selectedBetValue);
+}
 
 void SlotEngineController::OnInsufficientFunds(int64_t bet) {
     if (FreeSpinsHandler.IsInFreeSpins.Value() || _crmManager->IsPendingPopup()) return; // an offer is about to come

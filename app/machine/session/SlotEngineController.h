@@ -181,6 +181,7 @@ private:
     void CollectSpinBonus();
     void OnInsufficientFunds(int64_t bet);
     bool IsOutOfCoins() const;
+    void OfferCoinsIfAllAreLost();
     void RequestOutOfCoinsOffers();
     void SetGamePlaying(bool isPlaying);
     void SetReelSpinning(bool isSpinning);
