@@ -159,6 +159,7 @@ TEST_F(MiniGamesJourney, EachPurchaseOfAPackBringsAGameOfItsOwn) {
         WatchTheEnd();
         ExpectServersBalance();
         EXPECT_EQ(CoinsOnServer(), before + 8'000'000 + worth);
+        if (purchase == 0) Tap("Continue"); // its points have brought a tier
     }
 }
 
