@@ -24,12 +24,17 @@ constexpr int MostFrames = 3600;
 }
 
 // The server's clock stands still, so that it has no news while frames are measured.
-RunningApp::RunningApp()
+RunningApp::RunningApp(Place place)
     : _server({.seed = 3, .now = [now = Time::UtcNow().time_since_epoch().count()] { return now; }}) {
     Log::SetLevel(Log::Level::Error);
     _world.waitsForPending = true;
     Device::SetNetworkReachable(true);
-    App::PlayerPrefsHelper::Set(App::PlayerPrefsKey::PrivacyApproved, true);
+    App::PlayerPrefsHelper::Set(App::PlayerPrefsKey::PrivacyApproved, place != Place::Terms);
+    if (place == Place::Terms) {
+        _client.emplace(App::HostsConfig{.StaticAssets = _server.Address()});
+        Until([] { return Sight::Find("PrivacyPopup"); });
+        return;
+    }
     Order("offer", R"({"tutorials": false})"); // they are over at this level
     Start();
     Order("change", R"({"Level": 14, "Xp": -1000000000})");

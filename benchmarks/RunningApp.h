@@ -12,7 +12,8 @@
 
 class RunningApp {
 public:
-    RunningApp();
+    enum class Place { Lobby, Terms }; // those of a new player
+    explicit RunningApp(Place place = Place::Lobby);
 
     template <class T>
     T& Get() {
@@ -45,7 +46,7 @@ private:
 
     std::shared_ptr<Runtime::TestTime> _time = std::make_shared<Runtime::TestTime>();
     Runtime::World _world{_time};
-    Runtime::Window _window{{.offscreen = true}};
+    Runtime::Window _window{{.offscreen = true, .samples = 0}}; // as the game's, where there is no card
     double _emptyWindow = EmptyWindow();
     Server::GameServer _server;
     std::optional<Client> _client;

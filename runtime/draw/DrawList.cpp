@@ -45,13 +45,24 @@ void CutEdge(Vertex& p, Vertex& q, float Vertex::*axis, float low, float high) {
     p = first;
 }
 
-// True for rectangles along the axes, turned by quarters or mirrored ones too.
+}
+
+Box Common(const Box& p, const Box& q) {
+    return {{std::max(p.min.x, q.min.x), std::max(p.min.y, q.min.y)},
+            {std::min(p.max.x, q.max.x), std::min(p.max.y, q.max.y)}};
+}
+
 bool IsAligned(const Vertex* v) {
     bool upright = v[0].y == v[1].y && v[2].y == v[3].y && v[0].x == v[3].x && v[1].x == v[2].x;
     bool quarter = v[0].x == v[1].x && v[2].x == v[3].x && v[0].y == v[3].y && v[1].y == v[2].y;
     return upright || quarter;
 }
 
+void CutAligned(Vertex* quad, const Box& box) {
+    for (auto [p, q] : {std::pair{0, 1}, {3, 2}, {0, 3}, {1, 2}}) {
+        CutEdge(quad[p], quad[q], &Vertex::x, box.min.x, box.max.x);
+        CutEdge(quad[p], quad[q], &Vertex::y, box.min.y, box.max.y);
+    }
 }
 
 DrawList::DrawList(Data& data) : _data(data), _run(data.run) {}
@@ -110,7 +121,7 @@ DrawList::Data::Call& DrawList::Data::Open(DrawState state, bool quads) {
     return calls.emplace_back(Call{state, op, quads, -1, uint32_t(first), 0, uint32_t(_openVertex)});
 }
 
-void DrawList::Data::MakeBatches() {
+void DrawList::Data::MakeBatches(int mostPages) {
     batches.clear();
     styles.SetSize(0);
     uint32_t* style = styles.Grow(vertices.Size());
@@ -122,18 +133,42 @@ void DrawList::Data::MakeBatches() {
         int page = 0;
         while (joins && page < batch->pageCount && batch->pages[page] != call.state.texture)
             ++page;
-        if (joins && page < MostPages) {
+        if (joins && page < mostPages) {
             batch->count += call.count;
         } else {
             batch = &batches.emplace_back(Batch{call});
             page = 0;
         }
         if (page == batch->pageCount) batch->pages[batch->pageCount++] = call.state.texture;
+        batch->hasEffects |= call.state.effect != Effect::Normal;
         const std::size_t end = i + 1 < calls.size() ? calls[i + 1].firstVertex : vertices.Size();
         if (end > call.firstVertex)
             std::memset(style + call.firstVertex, page | int(call.state.effect) << 4,
                         (end - call.firstVertex) * sizeof *style);
     }
+}
+
+// Of a triangle across the edge it counts the part that its bounds have inside.
+double DrawList::Data::AreaInside(const Box& view) const {
+    constexpr uint32_t ofQuad[] = {0, 1, 2, 0, 2, 3};
+    double area = 0;
+    for (const Call& call : calls) {
+        const Box shown = call.clip < 0 ? view : Common(view, clips[std::size_t(call.clip)]);
+        auto corner = [&](uint32_t i) {
+            const Vertex& at =
+                vertices.Data()[call.quads ? (call.first + i / 6) * 4 + ofQuad[i % 6] : indices.Data()[call.first + i]];
+            return Vec2{at.x, at.y};
+        };
+        for (uint32_t i = 0; i < call.count * (call.quads ? 6 : 1); i += 3) {
+            const Vec2 p = corner(i), q = corner(i + 1) - p, r = corner(i + 2) - p;
+            Box bounds = Box::FromSize(p, {});
+            bounds.Include(p + q), bounds.Include(p + r);
+            const Vec2 inside = Common(bounds, shown).Size(), whole = bounds.Size();
+            if (whole.x > 0 && whole.y > 0)
+                area += double(std::abs(q.x * r.y - q.y * r.x) / 2 * inside.x * inside.y / (whole.x * whole.y));
+        }
+    }
+    return area;
 }
 
 void DrawList::Data::Cut() {
@@ -162,10 +197,7 @@ void DrawList::Data::CutQuads(Call& call) {
         if (out != quad) std::copy(quad, quad + VerticesPerQuad, out);
         if (place == Place::Across) {
             if (IsAligned(out)) {
-                for (auto [p, q] : {std::pair{0, 1}, {3, 2}, {0, 3}, {1, 2}}) {
-                    CutEdge(out[p], out[q], &Vertex::x, clip->min.x, clip->max.x);
-                    CutEdge(out[p], out[q], &Vertex::y, clip->min.y, clip->max.y);
-                }
+                CutAligned(out, *clip);
             } else {
                 scissor = true;
             }

@@ -66,6 +66,7 @@ struct DrawList::Data {
     struct Batch : Call {
         int pageCount = 0;
         const Texture* pages[MostPages] = {};
+        bool hasEffects = false; // other than Normal
     };
 
     static constexpr int MaxShapes = 4;
@@ -76,9 +77,10 @@ struct DrawList::Data {
     std::vector<Call> calls;
     std::vector<Box> clips; // world
 
-    void MakeBatches(); // once all is drawn
+    void MakeBatches(int mostPages = MostPages); // once all is drawn
     std::vector<Batch> batches;
     Pool<uint32_t> styles;
+    double AreaInside(const Box& view) const; // of all that is drawn
 
     // What the renderer sets before each component draws.
     Op op = Op::Draw;
@@ -106,5 +108,10 @@ private:
     bool _open = false;
     std::size_t _openVertex = 0, _openIndex = 0, _openCount = 0;
 };
+
+Box Common(const Box& p, const Box& q);
+// Of quads, by their first corner. Aligned ones lie along the axes, turned by quarters or mirrored ones too.
+bool IsAligned(const Vertex* quad);
+void CutAligned(Vertex* quad, const Box& box);
 
 }

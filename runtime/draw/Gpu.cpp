@@ -53,6 +53,47 @@ std::vector<uint8_t> AlphasOfWhite(std::span<const uint8_t> rgba) {
     return alphas;
 }
 
+// Which parts of a page are opaque, in tiles.
+class OpaqueTiles {
+public:
+    void Find(int width, int height, const std::vector<uint8_t>& rgba) {
+        _columns = (width + Tile - 1) / Tile;
+        const int rows = (height + Tile - 1) / Tile;
+        _translucent.assign(std::size_t((_columns + 1) * (rows + 1)), 0);
+        const auto* pixels = reinterpret_cast<const uint32_t*>(rgba.data());
+        for (int row = 0; row < rows; ++row)
+            for (int column = 0; column < _columns; ++column) {
+                const int left = column * Tile, right = std::min(left + Tile, width);
+                uint32_t all = ~0u;
+                for (int y = row * Tile; y < std::min((row + 1) * Tile, height); ++y)
+                    for (int x = left; x < right; ++x)
+                        all &= pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)];
+                const bool isTranslucent = all >> 24 != 255;
+                At(column + 1, row + 1) =
+                    uint16_t(isTranslucent + At(column, row + 1) + At(column + 1, row) - At(column, row));
+            }
+        if (_translucent.back() == 0) std::vector<uint16_t>().swap(_translucent);
+        _isKnown = true;
+    }
+    bool Has(const Box& texels) {
+        if (!_isKnown || _translucent.empty()) return _isKnown;
+        const int rows = int(_translucent.size()) / (_columns + 1) - 1;
+        const int left = std::clamp(int(texels.min.x) / Tile, 0, _columns - 1);
+        const int right = std::clamp(int(texels.max.x) / Tile + 1, 1, _columns);
+        const int top = std::clamp(int(texels.min.y) / Tile, 0, rows - 1);
+        const int bottom = std::clamp(int(texels.max.y) / Tile + 1, 1, rows);
+        return At(right, bottom) - At(left, bottom) - At(right, top) + At(left, top) == 0;
+    }
+
+private:
+    static constexpr int Tile = 32;
+    uint16_t& At(int column, int row) { return _translucent[std::size_t(row * (_columns + 1) + column)]; }
+
+    bool _isKnown = false;
+    int _columns = 0;
+    std::vector<uint16_t> _translucent; // tiles above and left of each corner; none: all is opaque
+};
+
 class GpuTexture : public Texture {
 public:
     GpuTexture(int width, int height, TextureUse use) : _width(width), _height(height), _use(use) {}
@@ -72,10 +113,17 @@ public:
         Take(x, y, width, height, {rgba.data(), rgba.data() + size});
     }
     void Take(int x, int y, int width, int height, std::vector<uint8_t> rgba) {
-        if (width == _width && height == _height) _waiting.clear();
+        if (width == _width && height == _height) {
+            _waiting.clear();
+            if (_use == TextureUse::Picture) _opaque.Find(width, height, rgba);
+        } else {
+            _opaque = {};
+        }
         Premultiply(rgba.data(), rgba.data() + rgba.size());
         _waiting.push_back({x, y, width, height, std::move(rgba)});
     }
+
+    bool IsOpaque(const Box& texels) { return _opaque.Has(texels); }
 
     void KeepFile(std::span<const std::byte> file) { _file.assign(file.begin(), file.end()); }
     void RestAs(std::span<const std::byte> file) {
@@ -172,6 +220,7 @@ private:
     int _width, _height;
     TextureUse _use;
     std::vector<Part> _waiting; // for the next drawing
+    OpaqueTiles _opaque;
     bool _drawnInto = false;
     GLuint _name = 0, _framebuffer = 0, _stencil = 0;
     int _window = 0;
@@ -258,7 +307,6 @@ const float Additive = 1.0, Gray = 2.0, Flash = 3.0, Distance = 4.0;
 #define EITHER(page) if (vStyle.x < float(page) + 0.5) texel = READ(page); else texel = READ(page + 1);
 void main() {
     vec4 tint = vec4(vColor.rgb * vColor.a, vColor.a), texel;
-    vec2 across = dFdx(vUv), down = dFdy(vUv);
 #if PAGES == 1
     texel = READ(0);
 #else
@@ -269,6 +317,8 @@ void main() {
     }
 #endif
     result = texel * tint;
+#if EFFECTS == 1
+    vec2 across = dFdx(vUv), down = dFdy(vUv);
     if (vStyle.y == Additive) result.a = 0.0;
     if (vStyle.y == Distance) {
         float pixel = 0.7 * sqrt((dot(across, across) + dot(down, down)) * 0.5) / vDistance.w;
@@ -281,6 +331,7 @@ void main() {
     } else if (vStyle.y == Flash) {
         result = mix(texel * vColor.a, tint * texel.a, vStyle.z);
     }
+#endif
 #if MASK == 1
     // Turned into coverage of the pixel's samples; without samples it is all or nothing.
     float edge = clamp((result.a - 0.5) / max(fwidth(result.a), 0.0001) + 0.5, 0.0, 1.0);
@@ -309,9 +360,10 @@ struct Program {
     GLuint name = 0;
     GLint xAxis = -1, yAxis = -1, pageWidths = -1;
 
-    void Make(int pages, bool mask, int samples) {
-        std::string header = fmt::format("#version 300 es\n#define PAGES {}\n#define MASK {}\n#define SAMPLES {}.0\n",
-                                         pages, int(mask), std::max(samples, 1));
+    void Make(int pages, bool effects, bool mask, int samples) {
+        std::string header = fmt::format(
+            "#version 300 es\n#define PAGES {}\n#define EFFECTS {}\n#define MASK {}\n#define SAMPLES {}.0\n", pages,
+            int(effects), int(mask), std::max(samples, 1));
         GLuint vertex = Compile(GL_VERTEX_SHADER, header + VertexShader);
         GLuint fragment = Compile(GL_FRAGMENT_SHADER, header + FragmentShader);
         name = glCreateProgram();
@@ -341,7 +393,8 @@ struct Gpu::Data {
     GLuint resolved = 0, resolvedColor = 0;         // to read pixels with several samples
     GLuint vertexArray = 0, vertices = 0, styles = 0, quadIndices = 0, indices = 0;
     std::size_t quadCapacity = 0;
-    Program onePage, manyPages, forMasks;
+    int pagesACall = MostPages;
+    Program plain, onePage, manyPages, forMasks;
     std::shared_ptr<GpuTexture> white;
 
     void MakeFramebuffers() {
@@ -398,6 +451,24 @@ struct Gpu::Data {
     void Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& yAxis, const View& view, bool flipped);
 };
 
+Box OpaquePart(const Texture& page, const Box& picture) {
+    constexpr float Strip = 0.125f;
+    auto& texture = const_cast<GpuTexture&>(static_cast<const GpuTexture&>(page));
+    const Vec2 size{float(page.Width()), float(page.Height())};
+    auto isOpaque = [&](const Box& part) {
+        constexpr Vec2 Neighbours{4, 4}; // that are mixed in where it is drawn smaller
+        return texture.IsOpaque({part.min * size - Neighbours, part.max * size + Neighbours});
+    };
+    Box part = picture;
+    const Vec2 strip = picture.Size() * Strip;
+    if (isOpaque(part)) return part;
+    if (!isOpaque({part.min, {part.min.x + strip.x, part.max.y - strip.y}})) part.min.x += strip.x;
+    if (!isOpaque({{part.max.x - strip.x, part.min.y}, {part.max.x, part.max.y - strip.y}})) part.max.x -= strip.x;
+    if (!isOpaque({part.min, {part.max.x, part.min.y + strip.y}})) part.min.y += strip.y;
+    if (!isOpaque({{part.min.x, part.max.y - strip.y}, part.max})) part.max.y -= strip.y;
+    return isOpaque(part) ? part : Box();
+}
+
 Gpu::Gpu(int width, int height, int samples, bool ownFramebuffer) : _data(new Data) {
     _data->width = width;
     _data->height = height;
@@ -405,6 +476,7 @@ Gpu::Gpu(int width, int height, int samples, bool ownFramebuffer) : _data(new Da
     GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
     _data->samples = std::clamp(samples, 0, int(most));
+    if (IsProcessor()) _data->pagesACall = 1;
     if (ownFramebuffer) _data->MakeFramebuffers();
     glGenVertexArrays(1, &_data->vertexArray);
     glBindVertexArray(_data->vertexArray);
@@ -439,6 +511,17 @@ Gpu::~Gpu() {
 
 Gpu* Gpu::Current() {
     return current;
+}
+
+bool Gpu::IsProcessor() {
+    const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string_view renderer = name ? name : "";
+    return std::ranges::any_of(std::array{"llvmpipe", "softpipe", "SwiftShader"},
+                               [&](std::string_view one) { return renderer.find(one) != renderer.npos; });
+}
+
+int Gpu::PagesACall() const {
+    return _data->pagesACall;
 }
 
 void Gpu::Resize(int width, int height) {
@@ -571,8 +654,9 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
             mask = -1;
             continue;
         }
-        Program& wanted = call.op != Op::Draw ? forMasks : call.pageCount > 1 ? manyPages : onePage;
-        if (wanted.name == 0) wanted.Make(call.pageCount > 1 ? MostPages : 1, call.op != Op::Draw, samples);
+        const bool isMask = call.op != Op::Draw;
+        Program& wanted = isMask ? forMasks : call.pageCount > 1 ? manyPages : call.hasEffects ? onePage : plain;
+        if (wanted.name == 0) wanted.Make(call.pageCount > 1 ? MostPages : 1, &wanted != &plain, isMask, samples);
         if (program != &wanted) {
             program = &wanted;
             glUseProgram(wanted.name);

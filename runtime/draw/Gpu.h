@@ -9,12 +9,18 @@
 
 namespace Runtime {
 
+// The part of a picture on its page that hides what lies behind, without strips along its sides that do not. Both go
+// from 0 to 1 across the page.
+Box OpaquePart(const Texture& page, const Box& picture);
+
 class Gpu {
 public:
     // Needs a current context. Without a framebuffer of its own (an off-screen window has none) it makes one.
     Gpu(int width, int height, int samples, bool ownFramebuffer);
     ~Gpu();
     static Gpu* Current();
+    static bool IsProcessor(); // no card draws in the current context, so that each sample costs
+    int PagesACall() const;    // as many as pay: a processor reads each of them for every pixel
 
     void Resize(int width, int height);
 

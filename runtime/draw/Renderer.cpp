@@ -2,6 +2,7 @@
 
 #include "runtime/core/ObjectTree.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/draw/Covers.h"
 #include "runtime/draw/DrawScope.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/SpriteMask.h"
@@ -128,8 +129,19 @@ struct Renderer::Data {
     std::size_t mark = 0;                        // where the vertices of what is drawing now start
     int activeShapes[DrawList::Data::MaxShapes]; // whose shape each bit of the stencil holds
 
+    // What each camera draws in this frame, first drawn first.
+    struct Frame {
+        const Camera* camera = nullptr; // none: everything
+        View view;
+        DrawList::Data list;
+    };
+    std::vector<Frame> frames; // the first of them, the others keep their room
+    std::size_t frameCount = 0;
+
     void UpdateNodes();
-    void Collect(const Camera* camera); // none: everything
+    void CollectFrames(int pagesACall = DrawList::Data::MostPages); // without what nobody would see
+    void HideUnseen();
+    void Collect(const Camera* camera, int pagesACall = DrawList::Data::MostPages); // none: everything
     void Enter(DrawList& list, int node);
     void DrawShape(DrawList& list, const Node& node);
     void Draw(DrawList& list, const Step& step);
@@ -289,7 +301,46 @@ void Renderer::Data::UpdateNodes() {
     }
 }
 
-void Renderer::Data::Collect(const Camera* camera) {
+void Renderer::Data::CollectFrames(int pagesACall) {
+    Order();
+    UpdateNodes();
+    frameCount = 0;
+    auto add = [&](const Camera* camera) {
+        if (frames.size() == frameCount) frames.emplace_back();
+        Frame& frame = frames[frameCount++];
+        frame.camera = camera;
+        frame.view = camera ? camera->GetView() : Camera::MainView();
+        std::swap(frame.list, data);
+        Collect(camera, pagesACall);
+        std::swap(frame.list, data);
+    };
+    bool isAnyOnScreen = false;
+    for (const Camera* camera : Camera::All()) {
+        add(camera);
+        isAnyOnScreen |= !camera->Target();
+    }
+    if (!isAnyOnScreen) add(nullptr);
+    HideUnseen();
+}
+
+void Renderer::Data::HideUnseen() {
+    const View* view = nullptr; // of what lies on top
+    std::optional<Covers> covers;
+    for (std::size_t i = frameCount; i-- > 0;) {
+        Frame& frame = frames[i];
+        if (frame.camera && frame.camera->Target()) {
+            Covers(frame.view.WorldBounds()).Hide(frame.list);
+            continue;
+        }
+        if (!view || frame.view.center != view->center || frame.view.halfSize != view->halfSize ||
+            frame.view.rotation != view->rotation)
+            covers.emplace(frame.view.WorldBounds());
+        view = &frame.view;
+        covers->Hide(frame.list);
+    }
+}
+
+void Renderer::Data::Collect(const Camera* camera, int pagesACall) {
     data.Clear();
     currentNode = None;
     std::fill(std::begin(activeShapes), std::end(activeShapes), None);
@@ -308,7 +359,7 @@ void Renderer::Data::Collect(const Camera* camera) {
         }
     }
     data.Finish();
-    data.MakeBatches();
+    data.MakeBatches(pagesACall);
 }
 
 inline void Renderer::Data::Draw(DrawList& list, const Step& step) {
@@ -442,34 +493,32 @@ void Renderer::OnStep(FrameStep) {
 }
 
 void Renderer::DrawAll() {
-    _data->Order();
-    _data->UpdateNodes();
-    const Color black = Color::Black();
-    const Color* background = &black;
-    bool anyOnScreen = false;
-    for (Camera* camera : Camera::All()) {
-        bool onScreen = !camera->Target();
-        DrawNow(camera, onScreen ? background : nullptr);
-        if (onScreen) background = nullptr, anyOnScreen = true;
-    }
-    if (!anyOnScreen) DrawNow(nullptr, background);
-}
-
-void Renderer::DrawNow(const Camera* camera, const Color* background) {
     Gpu* gpu = Gpu::Current();
     if (!gpu) return;
-    _data->Collect(camera);
+    _data->CollectFrames(gpu->PagesACall());
+    const Color black = Color::Black();
+    const Color* background = &black;
+    for (const Data::Frame& frame : std::span(_data->frames.data(), _data->frameCount)) {
+        const bool isOnScreen = !frame.camera || !frame.camera->Target();
+        DrawNow(frame.camera, frame.view, frame.list, isOnScreen ? background : nullptr);
+        if (isOnScreen) background = nullptr;
+    }
+}
+
+void Renderer::DrawNow(const Camera* camera, const View& view, const DrawList::Data& list, const Color* background) {
     const Texture* target = camera ? camera->Target().get() : nullptr;
-    Color own = camera ? camera->Background() : Color::Black();
-    bool fills = target || background;
-    if (!fills && _data->data.calls.empty()) return;
-    gpu->Draw(_data->data, camera ? camera->GetView() : Camera::MainView(), target, fills ? &own : nullptr);
+    const Color own = camera ? camera->Background() : Color::Black();
+    const bool fills = target || background;
+    if (fills || !list.calls.empty()) Gpu::Current()->Draw(list, view, target, fills ? &own : nullptr);
 }
 
 void Renderer::Draw(const Camera& camera) {
+    Gpu* gpu = Gpu::Current();
+    if (!gpu) return;
     _data->Order();
     _data->UpdateNodes();
-    DrawNow(&camera, nullptr);
+    _data->Collect(&camera, gpu->PagesACall());
+    DrawNow(&camera, camera.GetView(), _data->data, nullptr);
 }
 
 Picture Renderer::TakePicture() {
@@ -496,6 +545,17 @@ Renderer::Statistics Renderer::Collect() {
 
 const DrawList::Data& Renderer::Collected() const {
     return _data->data;
+}
+
+double Renderer::Layers() {
+    _data->CollectFrames();
+    double layers = 0;
+    for (const Data::Frame& frame : std::span(_data->frames.data(), _data->frameCount)) {
+        const Box screen = frame.view.WorldBounds();
+        if (!frame.camera || !frame.camera->Target())
+            layers += frame.list.AreaInside(screen) / double(screen.Width() * screen.Height());
+    }
+    return layers;
 }
 
 int Renderer::DrawnCount() {

@@ -13,6 +13,7 @@ namespace Runtime {
 class Camera;
 class DrawScope;
 class SpriteMask;
+struct View;
 
 class Renderer : public FrameSystem {
 public:
@@ -34,6 +35,7 @@ public:
     };
     Statistics Collect();
     const DrawList::Data& Collected() const; // by the last camera
+    double Layers();                         // how often a pixel of the screen is filled, on average
 
     // What is drawn, lowest first; none for a mask. For what pointers meet.
     int DrawnCount();
@@ -48,7 +50,7 @@ private:
     friend class SpriteMask;
     friend class Camera;
     void DrawAll();
-    void DrawNow(const Camera* camera, const Color* background);
+    void DrawNow(const Camera* camera, const View& view, const DrawList::Data& list, const Color* background);
 
     struct Data;
     std::unique_ptr<Data> _data;

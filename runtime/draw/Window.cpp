@@ -86,6 +86,8 @@ struct Window::Data {
             window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
                                       height, flags);
             if (window) context = SDL_GL_CreateContext(window);
+            if (context && samples > 0 && Gpu::IsProcessor()) // there each sample costs as much as a pixel
+                SDL_GL_DeleteContext(std::exchange(context, nullptr));
             if (context) break;
             if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
         }

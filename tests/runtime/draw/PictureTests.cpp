@@ -52,6 +52,34 @@ TEST_F(PictureTest, AFramesEdgesStaySharpHoweverLowItIs) {
                   {"what that frames", {0, -0.045f}, Green}});
 }
 
+TEST_F(PictureTest, WhatNobodySeesIsNotFilled) {
+    AddSprite(Plain(400), Green);
+    Picture holed(400, 400, Color::White());
+    holed.Set(200, 200, Color::Clear());
+    auto& front = AddSprite(Plain(400), Red);
+    struct Case {
+        std::string_view what;
+        std::shared_ptr<Sprite> sprite;
+        Color color;
+        float across;
+        double layers;
+        Color left, right;
+    };
+    for (auto& [what, sprite, color, across, layers, left, right] : {
+             Case{"something opaque", Plain(400), Red, 0, 1, Red, Red},
+             Case{"on one half", Plain(400), Red, 2, 1, Green, Red},
+             Case{"almost opaque", Plain(400), Red.WithAlpha(0.5f), 0, 2, {0.5f, 0.5f, 0, 1}, {0.5f, 0.5f, 0, 1}},
+             Case{"clear", Plain(400), Red.WithAlpha(0), 0, 1, Green, Green},
+             Case{"with a hole", Sprite::Whole(Texture::Create(400, 400, holed.rgba)), Red, 0, 2, Red, Red},
+         }) {
+        front.SetSprite(sprite);
+        front.SetColor(color);
+        front.Object().SetLocalPosition({across, 0});
+        EXPECT_NEAR(Renderer::Get().Layers(), layers, 0.01) << what;
+        ExpectPixels({{what, {-0.005f, 1}, left}, {what, {0.005f, 1}, right}});
+    }
+}
+
 TEST_F(PictureTest, WhatMovesFastIsBlurredAlongItsWay) {
     AddSprite(Plain(), Red).SetSmear({0, 1});
     ExpectPixels({{"the middle", {0, 0}, Red},
