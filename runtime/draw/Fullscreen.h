@@ -1,8 +1,9 @@
-// Whether the game's window takes the whole screen. Without a window it does nothing.
+// Whether the game's window takes the whole screen, or none of it. Without a window it does nothing.
 #pragma once
 
 namespace Runtime::Screen {
 
 void SetFullscreen(bool on);
+bool IsHidden(); // minimised, or not shown at all: nothing need be drawn
 
 }

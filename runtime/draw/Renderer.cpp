@@ -4,6 +4,7 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Covers.h"
 #include "runtime/draw/DrawScope.h"
+#include "runtime/draw/Fullscreen.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/SpriteMask.h"
 #include "runtime/draw/SpriteShapes.h"
@@ -487,7 +488,7 @@ void Renderer::OnStep(FrameStep) {
     constexpr int FramesInASecond = 60;
     if (Time::FrameCount() % FramesInASecond == 0) Gpu::RestUnusedBackdrops();
     Window* window = Window::Current();
-    if (!window || (window->IsOffscreen() && !drawsOffscreenFrames)) return;
+    if (!window || Screen::IsHidden() || (window->IsOffscreen() && !drawsOffscreenFrames)) return;
     DrawAll();
     window->Present();
 }

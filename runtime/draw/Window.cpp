@@ -319,6 +319,11 @@ void Screen::SetFullscreen(bool on) {
         SDL_SetWindowFullscreen(current->GetData().window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
+bool Screen::IsHidden() {
+    SDL_Window* window = current ? current->GetData().window : nullptr;
+    return window && SDL_GetWindowFlags(window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED);
+}
+
 void TakeWindowEvents(std::vector<WindowEvent>& events) {
     std::size_t first = events.size();
     if (current && !current->IsOffscreen()) {
