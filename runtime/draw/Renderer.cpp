@@ -2,10 +2,10 @@
 
 #include "runtime/core/ObjectTree.h"
 #include "runtime/draw/Camera.h"
-#include "runtime/draw/Covers.h"
 #include "runtime/draw/DrawScope.h"
 #include "runtime/draw/Fullscreen.h"
 #include "runtime/draw/Gpu.h"
+#include "runtime/draw/Occlusion.h"
 #include "runtime/draw/SpriteMask.h"
 #include "runtime/draw/SpriteShapes.h"
 #include "runtime/draw/Window.h"
@@ -326,18 +326,18 @@ void Renderer::Data::CollectFrames(int pagesACall) {
 
 void Renderer::Data::HideUnseen() {
     const View* view = nullptr; // of what lies on top
-    std::optional<Covers> covers;
+    std::optional<Occlusion> occlusion;
     for (std::size_t i = frameCount; i-- > 0;) {
         Frame& frame = frames[i];
         if (frame.camera && frame.camera->Target()) {
-            Covers(frame.view.WorldBounds()).Hide(frame.list);
+            Occlusion(frame.view.WorldBounds()).Hide(frame.list);
             continue;
         }
         if (!view || frame.view.center != view->center || frame.view.halfSize != view->halfSize ||
             frame.view.rotation != view->rotation)
-            covers.emplace(frame.view.WorldBounds());
+            occlusion.emplace(frame.view.WorldBounds());
         view = &frame.view;
-        covers->Hide(frame.list);
+        occlusion->Hide(frame.list);
     }
 }
 

@@ -57,6 +57,7 @@ TEST_F(MachineManagersJourney, MachinesOpenByLevelOrByAPromoBox) {
     Get<IPromoBoxDataManager>().PromoBoxData.Set(boxes);
     EXPECT_EQ(unlocked, std::vector<int64_t>{9001});
 
+    endsWithServersBalance = false; // the server knows nothing of this level
     Get<IPlayerProfileManager>().Level.Set(1000);
     for (auto& machine : machines)
         EXPECT_FALSE(locks.IsLocked(machine->Id)) << machine->ClientName;

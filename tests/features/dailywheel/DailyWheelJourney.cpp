@@ -51,8 +51,9 @@ protected:
 
 TEST_F(DailyWheelJourney, IsReadyAfterANightInWhichTheComputerSlept) {
     Open();
+    const int64_t before = CoinsOnServer();
     Tap("Wheel/Spin");
-    CollectWhatIsShown(CoinsOnServer());
+    CollectWhatIsShown(before);
     EXPECT_TRUE(Read("DailyWheelButton/Timer").starts_with("19:59:"));
     SetClock(20h);
     WaitFor("DailyWheelButton/Wheel", 2);

@@ -46,7 +46,7 @@ TEST_F(FtueJourney, PlaysAllItsStepsAlsoAcrossARestart) {
     Hear("Left", "Tap SPIN");
     Picture("spin");
     SpinAsShown();
-    Hear("Left", "That's the way");
+    Hear("Left", "That's it!");
     SpinAsShown();
     Hear("Right", fmt::format("You can bet up to {} coins", int64_t(Get<App::FtueManager>().MaxBet())));
     TapAt({});
@@ -86,7 +86,7 @@ TEST_F(FtueJourney, GoesOnAfterALostConnection) {
     Hear("Left", "Tap SPIN");
     reconnect();
     SpinAsShown();
-    Hear("Left", "That's the way");
+    Hear("Left", "That's it!");
     Order("lose");
     SpinAsShown();
     Hear("Right", "You can bet up to");

@@ -6,9 +6,9 @@
 
 namespace Runtime {
 
-class Covers {
+class Occlusion {
 public:
-    explicit Covers(const Box& screen) : _screen(screen) {}
+    explicit Occlusion(const Box& screen) : _screen(screen) {}
 
     // Of several lists that are drawn over each other, the topmost comes first.
     void Hide(DrawList::Data& list);

@@ -1,4 +1,4 @@
-#include "runtime/draw/Covers.h"
+#include "runtime/draw/Occlusion.h"
 
 #include "runtime/draw/Gpu.h"
 
@@ -26,7 +26,7 @@ Box Without(Box box, const Box& cover) {
 
 }
 
-void Covers::Hide(DrawList::Data& list) {
+void Occlusion::Hide(DrawList::Data& list) {
     for (std::size_t i = list.calls.size(); i-- > 0;) {
         auto& call = list.calls[i];
         if (call.op != DrawList::Data::Op::Draw || !call.quads) continue;
@@ -36,7 +36,7 @@ void Covers::Hide(DrawList::Data& list) {
     }
 }
 
-void Covers::Hide(const DrawList::Data::Call& call, Vertex* quad) {
+void Occlusion::Hide(const DrawList::Data::Call& call, Vertex* quad) {
     auto leaveOut = [quad] { std::fill(quad + 1, quad + DrawList::Data::VerticesPerQuad, quad[0]); };
     constexpr uint32_t Alpha = 0xff000000;
     if (((quad[0].color | quad[1].color | quad[2].color | quad[3].color) & Alpha) == 0) return leaveOut();
@@ -52,14 +52,14 @@ void Covers::Hide(const DrawList::Data::Call& call, Vertex* quad) {
     if (isAligned && AreaOf(seen) < WorthCutting * AreaOf(box)) CutAligned(quad, seen);
 }
 
-Box Covers::Uncovered(Box box) const {
+Box Occlusion::Uncovered(Box box) const {
     box = Common(box, _screen);
     for (int i = 0; i < _count && !box.IsEmpty(); ++i)
         box = Without(box, _covers[i]);
     return box;
 }
 
-void Covers::Add(const DrawList::Data::Call& call, const Vertex* quad) {
+void Occlusion::Add(const DrawList::Data::Call& call, const Vertex* quad) {
     const bool isPlain = call.state.effect == Effect::Normal && call.state.mask == 0 && call.clip < 0;
     if (!isPlain || _count == Most) return;
     for (int corner = 0; corner < 4; ++corner)
