@@ -9,14 +9,16 @@ EXPOSE(WinAnimationsAudioHandler, Component)
 
 void WinAnimationsAudioHandler::Awake() {
     _audioSource = &Object().GetOrAdd<SoundSource>();
-    SignalHub::Global().AddListener<Project::API::EnableMusicSignal>(*this,
-                                                                     [this](bool on) { _audioSource->SetMuted(!on); });
+    SignalHub::Global().AddListener<Project::API::EnableMusicSignal>(*this, [this](bool on) {
+        _audioSource->SetMuted(!on);
+        MuteOthers(on && _audioSource->IsPlaying());
+    });
 }
 
 void WinAnimationsAudioHandler::Play(const Asset<SoundClip>& clip) {
     _audioSource->SetClip(clip);
     _audioSource->Play();
-    MuteOthers(true);
+    MuteOthers(!_audioSource->IsMuted());
     _unmute.Stop();
     _unmute = After(*this, clip->Length(), [this] { MuteOthers(false); });
 }

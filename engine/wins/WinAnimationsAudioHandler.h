@@ -1,4 +1,4 @@
-// Plays the sounds of celebrations, and keeps the rest of the machine quiet meanwhile.
+// Plays the sounds of celebrations, and keeps the rest of the machine quiet while they are heard.
 #pragma once
 
 #include "runtime/core/Component.h"

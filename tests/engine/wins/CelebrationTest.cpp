@@ -65,6 +65,17 @@ TEST_F(CelebrationTest, EndsByItselfAndKeepsTheMachineQuietMeanwhile) {
     EXPECT_FALSE(isMuted);
 }
 
+TEST_F(CelebrationTest, WithoutMusicTheMachineIsHeard) {
+    hub.Dispatch<API::EnableMusicSignal>(false);
+    wins.OnSpinEnd(1000, WinTypes::BigWin, 100);
+    Advance(ReelsInSight + 0.5);
+    EXPECT_FALSE(isMuted);
+    hub.Dispatch<API::EnableMusicSignal>(true);
+    EXPECT_TRUE(isMuted);
+    hub.Dispatch<API::EnableMusicSignal>(false);
+    EXPECT_FALSE(isMuted);
+}
+
 TEST_F(CelebrationTest, FastAutoSpinsCutItShort) {
     hub.Dispatch<API::SetFastAutoSpinEnabled>(true);
     for (bool isAutoSpin : {false, true}) {
