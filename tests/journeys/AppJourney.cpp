@@ -116,6 +116,7 @@ void AppJourney::BeforeFrame() {
     _serverTime = Milliseconds(time->UtcNow() + _ahead);
     if (_server) _server->Settle();
     if (_client) ExpectSilenceIfWanted();
+    EXPECT_LT(Sound::Loudness(), 1) << "what is heard is cut off";
 }
 
 void AppJourney::ExpectSilenceIfWanted() {

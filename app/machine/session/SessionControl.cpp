@@ -31,6 +31,7 @@ namespace {
 constexpr double KeepAlivePeriod = 3, PopupDelay = 4; // seconds
 constexpr int UntilFeature = -1;                      // as a number of automatic spins
 constexpr float AnticipationSpeed = 3;                // rounds a second
+constexpr double FlightInterval = 0.07;               // seconds; all at once their sounds would add up
 
 // The engine's popups that a tester can ask for, and their models.
 const std::map<std::string, std::string> TestPopupModels{
@@ -288,6 +289,7 @@ Routine SlotEngineController::FlyCollections(Collections collections, std::funct
             FlyingObjectManager::StartFlyingObjectSequence(
                 flyer->Root(), symbol, collection.textLocation, &Object(), _diContainer.Get(),
                 [inFlight, flight](SceneObject&) { inFlight->erase(flight); });
+            co_await Seconds(FlightInterval);
         }
     }
     while (!inFlight->empty())

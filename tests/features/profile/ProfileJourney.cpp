@@ -62,7 +62,7 @@ TEST_F(ProfileJourney, WhatIsEditedStandsOnThePage) {
     EXPECT_EQ(Read("Birthday/Field/Value"), "Jan 01 1980");
     auto turn = [this](std::string_view button, int times) {
         while (times-- > 0)
-            WaitFor(button).Get<Button>()->Click();
+            WaitFor(button).Get<Button>()->Click(), Advance(0.05);
         return Read("Birthday/Field/Value");
     };
     EXPECT_EQ(turn("Day/Next", 40), "Jan 31 1980");
