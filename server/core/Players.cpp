@@ -42,7 +42,11 @@ std::string_view Readable(std::string_view state) {
 }
 
 struct Players::Data {
-    ~Data() { sqlite3_close_v2(database); }
+    ~Data() {
+        for (auto& [sql, statement] : prepared)
+            sqlite3_finalize(statement);
+        sqlite3_close_v2(database);
+    }
 
     void Check(int result) const {
         if (result != SQLITE_OK) throw std::runtime_error(fmt::format("database: {}", sqlite3_errmsg(database)));
@@ -59,10 +63,16 @@ struct Players::Data {
 
     // Runs a statement, and hands over its first row if it has one.
     struct Statement {
-        Statement(const Data& data, const char* sql) : data(data) {
-            data.Check(sqlite3_prepare_v2(data.database, sql, -1, &handle, nullptr));
+        Statement(const Data& data, const char* sql) : data(data), sql(sql) {
+            if (auto known = data.prepared.extract(sql))
+                handle = known.mapped();
+            else
+                data.Check(sqlite3_prepare_v2(data.database, sql, -1, &handle, nullptr));
         }
-        ~Statement() { sqlite3_finalize(handle); }
+        ~Statement() {
+            sqlite3_reset(handle);
+            if (!data.prepared.emplace(sql, handle).second) sqlite3_finalize(handle);
+        }
         Statement(const Statement&) = delete;
 
         Statement& With(std::string_view text) {
@@ -84,11 +94,13 @@ struct Players::Data {
         }
 
         const Data& data;
+        const std::string_view sql;
         sqlite3_stmt* handle = nullptr;
         int count = 0;
     };
 
     sqlite3* database = nullptr;
+    mutable std::map<std::string_view, sqlite3_stmt*> prepared; // those that are not in use
 };
 
 Players::Players(const std::string& file) {
