@@ -167,6 +167,11 @@ void Players::Transaction(const std::function<void()>& work) {
     }
 }
 
+bool Players::Has(int64_t id) {
+    Data::Statement find(*_data, "SELECT 1 FROM players WHERE id = ?");
+    return find.With(id).Step();
+}
+
 Player Players::Load(int64_t id) {
     Data::Statement find(*_data, "SELECT state FROM players WHERE id = ?");
     if (!find.With(id).Step()) throw std::runtime_error(fmt::format("there is no player {}", id));

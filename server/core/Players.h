@@ -25,6 +25,7 @@ public:
     // All of it or, when it throws, nothing.
     void Transaction(const std::function<void()>& work);
 
+    bool Has(int64_t id);
     Player Load(int64_t id);
     void Store(const Player& player);  // throws what could not be loaded again
     int64_t Add(const Player& player); // its id

@@ -15,9 +15,10 @@ JSON_FIELDS(Purchase, JSON_KEYS(Purchase, At, Feature, Name, Price, Coins, VipPo
 struct KeyedOffer {
     std::string ProductId; // empty: the key was never issued
     Offer Terms;
+    int64_t Buyer = 0; // whoever brings the receipt
     bool IsSold = false;
 };
-JSON_FIELDS(KeyedOffer, JSON_KEYS(KeyedOffer, ProductId, Terms, IsSold))
+JSON_FIELDS(KeyedOffer, JSON_KEYS(KeyedOffer, ProductId, Terms, Buyer, IsSold))
 
 struct BuyerRecord {
     OrderedMap<std::string, std::string> Keys; // the newest of each offer
@@ -74,6 +75,17 @@ void Grant(Request& request, const Offer& offer) {
     PurchasePart::RunAll(request, offer);
 }
 
+// A device may bring the receipt only after somebody else has signed in there.
+void GrantToBuyer(Request& request, const KeyedOffer& offer) {
+    Game& game = request.game;
+    if (offer.Buyer == request.player.Id || !game.players.Has(offer.Buyer)) // merged, perhaps
+        return Grant(request, offer.Terms);
+    game.ActFor(offer.Buyer, [&](Request& buyer) {
+        Grant(buyer, offer.Terms);
+        buyer.Push("GET_USER_PROFILE", FullProfile(game, buyer.player));
+    });
+}
+
 // A receipt gets one verdict, however often it comes.
 bool Settle(Request& request, const std::string& key, KeyedOffer offer, const std::string& receipt) {
     Game& game = request.game;
@@ -86,7 +98,7 @@ bool Settle(Request& request, const std::string& key, KeyedOffer offer, const st
     game.players.Use(Payment, payment);
     offer.IsSold = true;
     game.Remember(PlaceOf(key), offer);
-    Grant(request, offer.Terms);
+    GrantToBuyer(request, offer);
     return true;
 }
 
@@ -128,7 +140,7 @@ const MergePart merge{JoinLedgers};
 
 IssuedOffer IssueOffer(Request& request, const Offer& offer) {
     Game& game = request.game;
-    const KeyedOffer wanted{ProductOf(offer.Price), offer};
+    const KeyedOffer wanted{ProductOf(offer.Price), offer, request.player.Id};
     const auto products = Products(game);
     if (std::find(products.begin(), products.end(), wanted.ProductId) == products.end())
         throw std::invalid_argument(fmt::format("no product costs {}", offer.Price));

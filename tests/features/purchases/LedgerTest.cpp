@@ -67,4 +67,20 @@ TEST_F(LedgerTest, AProgressThatWasGivenUpBeforeItsReceiptCameIsWorthItsCoins) {
     EXPECT_EQ(Coins(server), before + 1'000'000);
 }
 
+TEST_F(LedgerTest, APurchaseIsItsBuyersWhoeverBringsTheReceipt) {
+    GameServer server({});
+    auto buyer = SignIn(server, "phone"), next = SignIn(server, "tablet");
+    const std::string key(Ask(*buyer, "GET_STORE_ITEMS")["offers"][0]["generatedKey"].Text());
+    const int64_t bought = Coins(server, 0) + 1'000'000, before = Coins(server, 1);
+    auto verify = [&] {
+        auto receipt = KeyValueObject().Put("receipt", std::string("pack.199-a")).Put("generatedKey", key);
+        EXPECT_EQ(Ask(*next, "VERIFY_PURCHASING", receipt)["success"].Write(), "true") << "it need not be kept";
+        EXPECT_EQ(Coins(server, 0), bought);
+        EXPECT_EQ(Coins(server, 1), before);
+    };
+    verify();
+    EXPECT_EQ(buyer->Last("GET_USER_PROFILE")["cash"].Number(), bought) << "the player reads it at once";
+    verify();
+}
+
 }
