@@ -7,6 +7,7 @@
 #include "server/core/Goals.h"
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
+#include "server/core/Texts.h"
 #include "server/features/accounts/Accounts.h"
 #include "server/features/blast/Blast.h"
 #include "server/features/diro/Diro.h"
@@ -44,16 +45,6 @@ JSON_FIELDS(State, JSON_KEYS(State, Dealt, Runs))
 int64_t VersionOf(Game& game) {
     const int64_t ordered = game.Recall<Setting>(Feature).Version;
     return ordered ? ordered : game.Facts("challenges")["version"].Integer();
-}
-
-// "{}" becomes the target: "Win 250K coins".
-std::string WithTarget(std::string_view text, int64_t target) {
-    const std::string number = target >= 1'000'000 ? fmt::format("{:g}M", double(target) / 1e6)
-                               : target >= 1000    ? fmt::format("{:g}K", double(target) / 1e3)
-                                                   : std::to_string(target);
-    std::string told(text);
-    if (const auto at = told.find("{}"); at != told.npos) told.replace(at, 2, number);
-    return told;
 }
 
 bool IsReady(const Run& run) {
@@ -229,7 +220,7 @@ private:
                                   .Put("challengeId", run.Id)
                                   .Put("challengeIcon", Picture(terms["icon"].Text()))
                                   .Put("tooltipIcon", Picture(terms["badge"].Text()))
-                                  .Put("title", WithTarget(terms["title"].Text(), goal.Target))
+                                  .Put("title", WithNumber(terms["title"].Text(), goal.Target))
                                   .Put("description", std::string(terms["description"].Text()))
                                   .Put("minimum_level", int32_t(terms["level"].Integer()))
                                   .Put("rewards", TellRewards(terms, run.Coins))

@@ -4,6 +4,7 @@
 
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
+#include "server/core/Texts.h"
 #include "server/features/accounts/Accounts.h"
 #include "server/features/bonuscodes/BonusCodes.h"
 #include "server/features/diro/Diro.h"
@@ -17,12 +18,13 @@ struct InboxLetter {
     std::string Kind, GameId;
     int64_t EndsAt = Never;
     bool IsSeen = false;
+    int64_t Coins = 0; // that it tells of
 };
 struct Mailbox {
     OrderedMap<std::string, InboxLetter> Letters; // by id
     OrderedMap<std::string, int64_t> LastSent;    // by kind
 };
-JSON_FIELDS(InboxLetter, JSON_KEYS(InboxLetter, Kind, GameId, EndsAt, IsSeen))
+JSON_FIELDS(InboxLetter, JSON_KEYS(InboxLetter, Kind, GameId, EndsAt, IsSeen, Coins))
 JSON_FIELDS(Mailbox, JSON_KEYS(Mailbox, Letters, LastSent))
 
 namespace {
@@ -36,7 +38,7 @@ class Inbox {
 public:
     explicit Inbox(Request& request) : _request(request), _box(request.player.Recall<Mailbox>(Feature)) {}
 
-    void Send(const std::string& kind, std::string gameId = {});
+    void Send(const std::string& kind, std::string gameId = {}, int64_t coins = 0);
     void Remove(const std::string& id);
     void Refresh(); // removes what is over, and sends what is due
     void MarkSeen(const std::string& id);
@@ -85,6 +87,7 @@ Json Inbox::Message(const std::string& id) const {
         if (!file.empty()) message.Set(key, Json::Of(fmt::format("{}/inbox/{}", _request.game.address, file)));
     };
     message.Set("uuid", Json::Of(id));
+    message.Set("text", Json::Of(WithNumber(message["text"].Text(), letter.Coins)));
     setPicture("image_url", facts["icon"].Text());
     setPicture("background_url", facts["background"].Text());
     setPicture("new_tag_url", letter.IsSeen ? "" : "inbox-new.webp");
@@ -102,7 +105,7 @@ Json Inbox::Message(const std::string& id) const {
     return message;
 }
 
-void Inbox::Send(const std::string& kind, std::string gameId) {
+void Inbox::Send(const std::string& kind, std::string gameId, int64_t coins) {
     const JsonView facts = Kinds()[kind], action = facts["action"];
     if (facts.IsNull()) throw std::invalid_argument("there is no such letter: " + kind);
     const int64_t now = _request.game.Now(), hours = facts["lastsHours"].Integer();
@@ -112,7 +115,7 @@ void Inbox::Send(const std::string& kind, std::string gameId) {
     const int64_t endsAt = hours > 0 ? now + hours * Hour : Never;
     if (Plays(facts, ScratchCard)) gameId = DealScratchCard(_request, endsAt);
     if (Plays(facts, Funfair) && gameId.empty()) gameId = GrantMiniGame(_request, {.EndsAt = endsAt});
-    _box.Letters[id] = {kind, gameId, endsAt};
+    _box.Letters[id] = {.Kind = kind, .GameId = gameId, .EndsAt = endsAt, .Coins = coins};
     _box.LastSent[kind] = now;
     if (!isQuiet) _request.Push("ADD_INBOX_MESSAGE", Count().Put("message", KeyValueObject::FromJson(Message(id))));
 }
@@ -252,6 +255,14 @@ const Orders orders{{"inbox", OrderLetter}};
 void RefreshInbox(Request& request) {
     Inbox inbox(request);
     inbox.Refresh();
+    inbox.Store();
+}
+
+void LeaveReceipt(Request& request, const std::string& kind, int64_t coins) {
+    if (!Offers(request.game, Feature)) return;
+    Inbox inbox(request);
+    inbox.isQuiet = true;
+    inbox.Send(kind, {}, coins);
     inbox.Store();
 }
 

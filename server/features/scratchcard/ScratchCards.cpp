@@ -77,8 +77,10 @@ void PayForgottenCards(Request& request, KeyValueObject& login) {
     for (auto& [id, card] : cards)
         if (request.game.Now() < (card.GiftUntil ? card.GiftUntil : card.DealtAt + patience))
             kept[id] = card;
-        else if (!card.GiftUntil)
+        else if (!card.GiftUntil) {
             request.player.Coins += Total(card);
+            LeaveReceipt(request, "card", Total(card));
+        }
     if (!kept.empty()) request.player.Alarms[std::string(Feature)] = request.game.Now() + SecondsToTheLobby;
     if (kept.size() == cards.size()) return;
     request.player.Remember(Feature, kept);

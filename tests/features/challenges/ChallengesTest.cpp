@@ -308,6 +308,7 @@ TEST_F(ChallengesJourney, WhatARoundHasCompletedIsPaidAfterARestartInIt) {
     Begin(2, 2);
     Deal("trail", 0, R"({"counts": "freeSpins", "target": 1, "claim": false})");
     Open();
+    WaitToRead(Tooltip("trail-2", "Reward/Lines/Task"), "Spin 1 time");
     Spin("free_spins");
     ClosePopup("won");
     Advance(4, 0.1);

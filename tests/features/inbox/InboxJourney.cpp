@@ -95,6 +95,22 @@ TEST_F(InboxJourney, ACardToScratchWaitsAsLongAsItsLetter) {
     WaitFor("ScratchCardPopup");
 }
 
+TEST_F(InboxJourney, TellsWhatACardThatWasLeftHasPaid) {
+    Order("scratchCard");
+    WaitFor("ScratchCardPopup");
+    const int64_t before = CoinsOnServer();
+    CloseApp();
+    Skip(11min);
+    EnterLobby();
+    const std::string letter = Item("card");
+    OpenInbox();
+    EXPECT_EQ(Read(letter + "/Text"), fmt::format("You left a scratch card behind. Its {:g}K coins are yours.",
+                                                  double(CoinsOnServer() - before) / 1000));
+    Picture("card");
+    Tap(letter + "/Close");
+    WaitUntilGone(letter);
+}
+
 TEST_F(InboxJourney, AClaimWhoseAnswerIsLostIsPaidOnce) {
     const int64_t before = CoinsOnServer();
     const std::string gift = Item("gift");
