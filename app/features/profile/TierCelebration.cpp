@@ -30,7 +30,7 @@ void TierCelebration::OnTier(int64_t tier) {
 }
 
 Routine TierCelebration::CelebrateWhenCalm(int64_t tier) {
-    for (int passed = 0; passed < CalmTests; passed += IsCalm())
+    for (int passed = 0; passed < CalmTests; passed = IsCalm() ? passed + 1 : 0)
         co_await Frames(FramesBetweenTests);
     PlayerPrefsHelper::Set(PlayerPrefsKey::KnownTier, KnownTier{_connection->SupportId(), tier});
     _profileManager->ShowTierUpPopup(int(tier - 1));

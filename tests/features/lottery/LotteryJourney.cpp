@@ -152,6 +152,7 @@ TEST_F(LotteryJourney, BoughtTicketsWinWhileTheGameIsClosed) {
         Advance(0.8, 0.05);
     }
     WaitUntilGone("Funfair");
+    Tap("Continue"); // the pack's points have brought a tier
     ExpectServersBalance();
     WaitUntil("the tickets are known",
               [this] { return Get<ILotteryDataManager>().LotteryData.Value()->CurrentTickets == 20; });
