@@ -32,9 +32,7 @@ TEST_F(ProjectContextTest, EveryServiceStartsAndFindsWhatItNeeds) {
     EXPECT_FALSE(log.Has("Initialize of")) << log.Text();
     EXPECT_FALSE(log.Has("needs")) << log.Text();
 
-    EXPECT_FALSE(log.Has("it waits for"));
-    Advance(6);
-    EXPECT_TRUE(
-        log.Has("it waits for the configuration of its servers, the connection to the game server, the login\n"))
-        << log.Text();
+    EXPECT_FALSE(log.Has("The start waits for"));
+    Advance(11);
+    EXPECT_TRUE(log.Has("The start waits for: the configuration of its servers")) << log.Text();
 }

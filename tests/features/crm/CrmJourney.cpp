@@ -289,7 +289,7 @@ TEST_F(CrmJourney, LinksLeadOutOfAMachine) {
     WaitUntil("the account's gift has come", [&] { return CoinsOnScreen() == before + 500'000; });
     WaitForTheLobby();
     Follow(1);
-    WaitToRead("GenericPopup/Panel/Content/Message", "This machine opens at level 2.");
+    WaitToRead("GenericPopup/Panel/Content/Message", "This machine unlocks at level 2.");
     Advance(0.5, 0.1);
     Picture("locked");
     Tap("GenericPopup/Panel/Content/Go/Button");
