@@ -9,6 +9,7 @@
 #include "app/features/crm/IPopupEventsManager.h"
 #include "app/features/crm/templates/BaseTemplateData.h"
 #include "app/features/purchases/IPurchaseManager.h"
+#include "app/features/purchases/PurchaseEvents.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/accounts/IFacebookAuthManager.h"
 #include "app/net/models/StoreResponses.h"
@@ -255,6 +256,11 @@ void CrmPopup::Purchase(int32_t offerIndex) {
     goods->VipPoints = offer.VipPoints;
     goods->ExtraBenefits = PopupModel->AllBenefits();
     PurchaseInProgress = true;
+    // The verdict may come when the player no longer waits for it.
+    _purchaseEvents->OnPurchaseVerificationCompleted
+        .Where([key = offer.Signature](auto& verdict) { return verdict.Success && verdict.Signature == key; })
+        .DelayFrames()
+        .Subscribe(_collect, [this] { OnPurchaseResult(true); });
     _purchaseManager->Buy({.ProductId = offer.ProductID,
                            .GeneratedKey = offer.Signature,
                            .Price = FormatNumber(offer.Price),

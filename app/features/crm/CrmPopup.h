@@ -27,6 +27,7 @@ class IRequestService;
 class IScreenManager;
 class ISlotMachineManager;
 class PermissionsManager;
+class PurchaseEvents;
 struct CollectBonusResponse;
 struct IAdsManager;
 
@@ -69,7 +70,7 @@ private:
     bool _buttonAlreadyActivated = false, _isClosing = false, _awaitsBonus = false;
     bool PurchaseInProgress = false, PurchaseCompleted = false;
     std::optional<IBonusManager::MissedBonus> _shownBonus; // a new login replaces the manager's
-    Owner _collect;                                        // the wait for the server's answer
+    Owner _collect;                                        // the waits for the server's answer
 
     Injected<ICrmManager> _crmManager;
     Injected<IScreenManager> _screenManager;
@@ -87,6 +88,7 @@ private:
     Injected<IFacebookAuthManager> _facebookAuthManager;
     Injected<PermissionsManager> _permissionsManager;
     Injected<IPurchaseManager> _purchaseManager;
+    Injected<PurchaseEvents> _purchaseEvents;
     Injected<ILoadingManager> _loadingManager;
     Injected<IRecoveryManager> _recoveryManager;
 };

@@ -316,6 +316,20 @@ TEST_F(CrmJourney, AnAnswerThatIsLostUnderAPopupIsPaidOnce) {
     EXPECT_EQ(CoinsOnServer(), before + 6'050'000);
 }
 
+TEST_F(CrmJourney, APackWhoseVerdictComesLateIsOfferedNoMore) {
+    Show(6);
+    WaitUntil("it can be tapped", [this] { return CanTap("SingleOffer/Board/Go/Button"); });
+    Order("withhold");
+    Tap("SingleOffer/Board/Go/Button");
+    Advance(0.5, 0.1);
+    Skip(std::chrono::seconds(26));
+    Tap("GenericPopup/Panel/Content/Go/Button");
+    EXPECT_TRUE(Find("SingleOffer"));
+    Order("calm");
+    WaitUntilGone("SingleOffer");
+    ExpectServersBalance();
+}
+
 TEST_F(CrmJourney, ACodeFromALinkIsPaidAlsoWhenItComesAfterTheLobby) {
     const int64_t before = CoinsOnServer();
     Get<IBonusManager>().SetBonus({"missed", 5}); // one without a popup stands in no other's way
