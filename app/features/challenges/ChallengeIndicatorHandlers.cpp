@@ -220,13 +220,13 @@ void ChallengeIndicatorHandler::Initialize() {
 
 std::optional<int64_t> ChallengeIndicatorHandler::SecondsLeft() const {
     if (!_data->TimeLeft) return {};
-    return Saturating::Difference(*_data->TimeLeft, int64_t(Time::Now() - _listedAt));
+    return Saturating::Difference(*_data->TimeLeft, int64_t(Time::RealNow() - _listedAt));
 }
 
 void ChallengeIndicatorHandler::SetChallenge(const ChallengeData& challenge) {
     _whileHeld.EndOwned();
     _data = std::make_shared<ChallengeData>(challenge);
-    _listedAt = Time::Now();
+    _listedAt = Time::RealNow();
     _isFinished = _isPaid = _hasFailed = false;
     if (_playerProfileManager->Level.Value() < challenge.MinLevel) _stateHandler->InitDisabled(_data);
     _playerProfileManager->Level.First([least = challenge.MinLevel](int64_t level) { return level >= least; })
@@ -237,7 +237,7 @@ void ChallengeIndicatorHandler::StartChallenge() {
     _stateHandler->BottomText.clear();
     if (_stateHandler->State == Disabled) _stateHandler->SetIdle();
     _data->TimeLeft = SecondsLeft();
-    _listedAt = Time::Now();
+    _listedAt = Time::RealNow();
     _eventsHandler->Init();
     _stateHandler->Init(_data);
     Check();
@@ -245,7 +245,7 @@ void ChallengeIndicatorHandler::StartChallenge() {
 
 void ChallengeIndicatorHandler::Refresh(const ChallengeData& listed) {
     _data->TimeLeft = listed.TimeLeft;
-    _listedAt = Time::Now();
+    _listedAt = Time::RealNow();
     if (!IsRunning()) return;
     _stateHandler->ResetTooltipTimer = false;
     _stateHandler->Init(_data);

@@ -304,6 +304,19 @@ TEST_F(ChallengesJourney, SlotsTurnExplainThemselvesAndPay) {
     EXPECT_EQ(CoinsOnServer(), before + 600'000);
 }
 
+TEST_F(ChallengesJourney, ItsTimeRunsOutWhileTheComputerSleeps) {
+    Begin(1, 2);
+    Open();
+    WaitToRead(In("Tooltip/Bubble/Label"), "Min. Bet 500");
+    WaitUntilGone(In("Tooltip/Bubble"));
+    Order("challengeTime", R"({"seconds": 7200})");
+    Advance(1, 0.1);
+    SetClock(1h);
+    TapIndicator();
+    WaitFor("Content/Timer/Left");
+    EXPECT_LE(Read("Content/Timer/Left"), "01:00:00");
+}
+
 TEST_F(ChallengesJourney, WhatARoundHasCompletedIsPaidAfterARestartInIt) {
     Begin(2, 2);
     Deal("trail", 0, R"({"counts": "freeSpins", "target": 1, "claim": false})");
