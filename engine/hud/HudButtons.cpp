@@ -53,8 +53,12 @@ void BetButton::Awake() {
     hub.AddListener<Project::API::DisableButtonColliderSignal>(*this, &SimpleButton::DisableCollider);
 }
 
+void BetButton::SetHasFurtherStep(bool hasFurtherStep) {
+    if (std::exchange(_hasFurtherStep, hasFurtherStep) != hasFurtherStep) Refresh();
+}
+
 void BetButton::Refresh() {
-    if (isEnabled && !isSpinning && !isLocked)
+    if (isEnabled && !isSpinning && !isLocked && _hasFurtherStep)
         EnableButton();
     else
         DisableButton();

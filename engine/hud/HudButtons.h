@@ -37,6 +37,9 @@ protected:
 
 // The bet can be changed while no spin runs, no feature holds it and nothing covers the machine.
 class BetButton : public SimpleButton {
+public:
+    void SetHasFurtherStep(bool hasFurtherStep);
+
 protected:
     void Awake() override;
 
@@ -46,6 +49,7 @@ private:
     bool isEnabled = true;
     bool isSpinning = false;
     bool isLocked = false;
+    bool _hasFurtherStep = true;
 };
 
 class BetIncreaseButton : public BetButton {

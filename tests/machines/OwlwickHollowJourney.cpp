@@ -94,6 +94,16 @@ TEST_F(OwlwickHollowJourney, KeepsWildsAndBetThroughASpellAndARestart) {
     EXPECT_FALSE(Find("SpellSpins"));
 }
 
+TEST_F(OwlwickHollowJourney, ASpellHoldsTheBetAlsoWhenALevelBringsAHigherOne) {
+    while (CanTap("Bar/MoreBet"))
+        Tap("Bar/MoreBet");
+    Play("spell");
+    Order("levelUp");
+    WaitToRead("Star/Level", "15");
+    ExpectSpell(5);
+    Play();
+}
+
 TEST_F(OwlwickHollowJourney, SpinsFreelyUntilTheHourglassLands) {
     Begin("free_spins");
     PlayUntil("a wand has landed in free spins",

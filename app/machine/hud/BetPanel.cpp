@@ -49,14 +49,8 @@ void BetPanel::OnNewMaxBet() {
 
 void BetPanel::UpdateButtons() {
     if (_lastBet == 0) return;
-    // A further step comes with another bet, or with a level. While the machine plays, its end enables the button.
-    const bool isAtRest = !_slotEngineController->IsGamePlaying.Value() && !_slotEngineController->IsAutoSpin.Value();
-    const auto update = [isAtRest](SlotEngine::SimpleButton& button, bool& wasAtEnd, bool isAtEnd) {
-        if (std::exchange(wasAtEnd, isAtEnd) && !isAtEnd && isAtRest) button.EnableButton();
-        if (isAtEnd) button.DisableButton();
-    };
-    update(*_betIncreaseButton, _wasAtMax, _lastBet == _betService->MaxBet());
-    update(*_betDecreaseButton, _wasAtMin, _lastBet == _betService->MinBet());
+    _betIncreaseButton->SetHasFurtherStep(_lastBet != _betService->MaxBet());
+    _betDecreaseButton->SetHasFurtherStep(_lastBet != _betService->MinBet());
 }
 
 void BetPanel::ShowFreeSpins(bool isInFreeSpins) {

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "app/machine/session/SlotEngineController.h"
-#include "engine/hud/SimpleButton.h"
+#include "engine/hud/HudButtons.h"
 #include "runtime/animation/Animator.h"
 
 namespace App {
@@ -14,7 +14,7 @@ class IBetService;
 class BetPanel : public Component {
 protected:
     void Start() override;
-    void LateUpdate() override { UpdateButtons(); } // the engine switches them on whenever a spin ends
+    void LateUpdate() override { UpdateButtons(); } // a further step comes with another bet, or with a level
 
 private:
     void OnBetChanged(double bet);
@@ -23,7 +23,7 @@ private:
     void ShowFreeSpins(bool isInFreeSpins);
 
     Ref<Animator> _animator, _maxBetAnimator;
-    Ref<SlotEngine::SimpleButton> _betIncreaseButton, _betDecreaseButton;
+    Ref<SlotEngine::BetButton> _betIncreaseButton, _betDecreaseButton;
     std::vector<Ref<SceneObject>> _hideInFreeSpins, _showInFreeSpins;
 
     Injected<Covers> _covers;
@@ -31,7 +31,6 @@ private:
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IBetService> _betService;
     double _lastBet = 0;
-    bool _wasAtMax = false, _wasAtMin = false;
 };
 
 // Answers a win.
