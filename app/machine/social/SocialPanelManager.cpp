@@ -55,7 +55,7 @@ void SocialPanelManager::Awake() {
 }
 
 void SocialPanelManager::Start() {
-    _chatButton->onClick.Add(*this, [this] { OpenQuickChatPanel(); });
+    _chatButton->onClick.Add(*this, [this] { _isOpen.Value() ? CloseChatPanel() : OpenQuickChatPanel(); });
     _expandChatButton->onClick.Add(*this, [this] { OnExpandClick(); });
     _closeChatButton->onClick.Add(*this, [this] { CloseChatPanel(); });
     _sessionSettingsDataManager->HideSocialPanel.Subscribe(*this, [this] { ShowOrHide(); });
@@ -181,20 +181,22 @@ void SocialPanelManager::RemoveBubble(int64_t seat) {
 // --- the quick chat
 
 void SocialPanelManager::OpenQuickChatPanel() {
-    if (!std::exchange(_isOpen, true)) _panelCoolDown = After(*this, PanelCoolDown, [this] { CloseChatPanel(); });
+    if (!_isOpen.Value()) _panelCoolDown = After(*this, PanelCoolDown, [this] { CloseChatPanel(); });
+    _isOpen.Set(true);
     _closeChatButton->Object().SetActive(true);
     SetFullyOpen(false);
     MoveTo(*_quickPosition);
 }
 
 void SocialPanelManager::OnExpandClick() {
-    if (!_isOpen) return; // it is sliding away
+    if (!_isOpen.Value()) return; // it is sliding away
     SetFullyOpen(!_isChatFullyOpen);
     MoveTo(_isChatFullyOpen ? *_openPosition : *_quickPosition);
 }
 
 void SocialPanelManager::CloseChatPanel() {
-    if (!std::exchange(_isOpen, false)) return;
+    if (!_isOpen.Value()) return;
+    _isOpen.Set(false);
     _panelCoolDown.Stop();
     _closeChatButton->Object().SetActive(false);
     SetFullyOpen(false);

@@ -23,6 +23,7 @@ public:
     void OpenQuickChatPanel();
     void OnExpandClick();
     void CloseChatPanel();
+    const Property<bool>& IsOpen() const { return _isOpen; } // the quick chat
 
 protected:
     void Awake() override;
@@ -69,7 +70,8 @@ private:
     Ref<CanvasGroup> _mask;
     float _positionSmoothDampTime = 5, _animationsTime = 4;
 
-    bool _isOpen = false, _isChatFullyOpen = false;
+    Property<bool> _isOpen;
+    bool _isChatFullyOpen = false;
     double _nextMessageTime = 0;
     TimerHandle _panelCoolDown;
     RoutineHandle _move;

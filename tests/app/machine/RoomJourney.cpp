@@ -38,9 +38,18 @@ TEST_F(RoomJourney, SimulatedPlayersKeepCompany) {
     Tap("Chat/Expand");
     Frames(30);
     Picture("chat");
+    EXPECT_EQ(Read("ChatButton/Label"), "MINIMIZE");
+    Tap("ChatButton");
+    WaitToRead("ChatButton/Label", "CHAT");
+    WaitUntil("the chat is away", [this] { return !CanTap("Chat/LuckWords"); });
 
+    Tap("ChatButton");
+    Frames(30);
+    Tap("Chat/Expand");
+    Frames(30);
     Tap("Chat/LuckWords");
     WaitToRead("Own/Words/Label", "Good luck!");
+    EXPECT_EQ(Read("ChatButton/Label"), "CHAT") << "it has closed by itself";
     Order("company", R"({"winType": 2, "chat": "Emoji_Party"})");
     WaitFor("Seat1/Speech/Party");
     WaitFor("Seat1/FreeSpin");
