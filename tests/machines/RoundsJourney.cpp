@@ -117,8 +117,8 @@ void RoundsJourney::GoOnAfterARestart() {
     OpenMachine();
     if (isOpen) PlayUntil("the round goes on", [this] { return !popups.empty(); });
     PlayUntil("the recovered round is over", [this] { return IsAtRest(); });
-    if (isOpen && Read("bbBottomText") != Written(Win()) && SummedUp() != Win())
-        EXPECT_EQ(SummedUp(), BonusWin()) << "in the summaries after the restart";
+    if (isOpen && SummedUp() != Win()) EXPECT_EQ(SummedUp(), BonusWin()) << "in the summaries after the restart";
+    if (isOpen && Win() > 0) WaitToRead("bbBottomText", Written(Win()));
     EXPECT_FALSE(Session().IsRecoveryData.Value()) << "the next spin would not announce its chest";
     ExpectRoundPaidOnce();
 }

@@ -224,7 +224,11 @@ void SignalManager::CleanUp() {
 
 void SignalManager::OnMachineLoaded() {
     pauseSlot = false;
-    if (!recoveredMachine) return;
+    if (!recoveredMachine) {
+        // A round that was over when the player left is not played again, but the HUD says what it has won.
+        if (!gameIdToSpinResults.empty()) Dispatch<Project::UI::AllGamesPlayedSignal>();
+        return;
+    }
     if (HasGamesLeft()) signalManagerState = SignalManagerState::SPINNING; // a press would cut the round off
     Present(PlayNextGame());
 }
