@@ -22,6 +22,7 @@ constexpr Color Rgb(int r, int g, int b) {
     return {float(r) / 255, float(g) / 255, float(b) / 255, 1};
 }
 
+constexpr const char* ReelsFilledLayer = "Symbol Front"; // the machine's own frame has it too
 constexpr int ReelsFilledOrder = 1000;
 constexpr float ReelsFilledOnSeconds = 1, ReelsFilledOffSeconds = 0.5f;
 constexpr float SamePlace = 9.9999994e-11f; // squared distance
@@ -202,13 +203,21 @@ void LineManager::Spread(std::vector<Vec3*>& bundle) const {
     }
 }
 
-SceneObject& LineManager::MakeLine(const std::vector<Vec3>& points, Color color, int order) {
+SceneObject& LineManager::MakeLine(const std::vector<Vec3>& points, Color color) {
     auto& object = Instantiate(*linePrefab, {&Object()});
     for (auto* line : object.GetAllInChildren<LineRenderer>(true)) {
         if (&line->Object() == &object) line->SetGradient(color, color); // others are its edge and its light
         line->SetPoints(points);
         line->SetWidthFactor(options.paylineThickness);
-        line->SetOrder(line->Order() + order);
+    }
+    return object;
+}
+
+SceneObject& LineManager::MakeFrame(const std::vector<Vec3>& corners, Color color) {
+    auto& object = MakeLine(corners, color);
+    for (auto* line : object.GetAllInChildren<LineRenderer>(true)) {
+        line->SetSortingLayer(ReelsFilledLayer);
+        line->SetOrder(line->Order() + ReelsFilledOrder);
     }
     return object;
 }
@@ -346,12 +355,12 @@ void LineManager::ShowReelsFilled(const SymbolGrid& symbols, const std::vector<s
                 if (run.empty()) return;
                 Vec2 half = cell * 0.5f, first = run.front().XY(), last = run.back().XY();
                 Vec3 corner{first.x - half.x, first.y + half.y, 0};
-                frames.push_back(&MakeLine({corner,
-                                            {first.x + half.x, first.y + half.y, 0},
-                                            {last.x + half.x, last.y - half.y, 0},
-                                            {last.x - half.x, last.y - half.y, 0},
-                                            corner},
-                                           color, ReelsFilledOrder));
+                frames.push_back(&MakeFrame({corner,
+                                             {first.x + half.x, first.y + half.y, 0},
+                                             {last.x + half.x, last.y - half.y, 0},
+                                             {last.x - half.x, last.y - half.y, 0},
+                                             corner},
+                                            color));
             };
             for (std::size_t row = 0; row < std::min(group[reel].size(), symbols[reel].size()); ++row) {
                 if (group[reel][row] == '.')

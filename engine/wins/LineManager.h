@@ -56,7 +56,8 @@ private:
     std::optional<Line> TraceLine(const SymbolGrid& symbols, int number, const std::string& mask) const;
     void SpreadOverlaps(std::deque<Line>& lines) const;
     void Spread(std::vector<Vec3*>& bundle) const;
-    SceneObject& MakeLine(const std::vector<Vec3>& points, Color color, int order = 0);
+    SceneObject& MakeLine(const std::vector<Vec3>& points, Color color);
+    SceneObject& MakeFrame(const std::vector<Vec3>& corners, Color color);
     Color ColorOf(int number) const { return colors[std::size_t(number - 1) % colors.size()]; }
 
     bool IsParallel() const;
