@@ -52,6 +52,7 @@ void HudManager::InitializeMessages(const SDF::SlotGameDefinition& definition) {
     for (int height : definition.reel_symbol_heights)
         waysCount *= height;
     if (!definition.paylines.empty()) lineCount = int(definition.paylines.size());
+    SignalHub::Global().Dispatch<Project::UI::SetMachineTurboSpeedSignal>(1); // not that of the machine before
     if (definition.turbo_options.empty()) return;
     turboOptions = definition.turbo_options;
     turboIndex = -1;

@@ -85,7 +85,7 @@ void HudManager::OnUpdateTurboSpeed() {
     turboIndex = (turboIndex + 1) % int(turboOptions.size());
     float speed = turboOptions[std::size_t(turboIndex)];
     turboLabelTextMesh->SetText("Turbo Value:" + FormatNumber(speed, "0.0"));
-    SignalHub::Global().Dispatch<Project::UI::SetTurboSpeedSignal>(speed);
+    SignalHub::Global().Dispatch<Project::UI::SetMachineTurboSpeedSignal>(speed);
 }
 
 }

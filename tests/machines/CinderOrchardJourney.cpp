@@ -1,3 +1,5 @@
+#include "app/net/data/UserSettingsDataManager.h"
+#include "runtime/draw/LineRenderer.h"
 #include "runtime/draw/SpriteRenderer.h"
 #include "runtime/sound/SoundSource.h"
 #include "tests/machines/RoundsJourney.h"
@@ -71,6 +73,24 @@ TEST_F(CinderOrchardJourney, PlaysEveryKind) {
         ExpectJackpots();
         EXPECT_TRUE(popup.empty() ? popups.empty() : Saw(popup));
     }
+}
+
+TEST_F(CinderOrchardJourney, TheFrameAroundAFilledReelLiesOverTheStall) {
+    Begin("filled_reels");
+    auto frame = [] {
+        LineRenderer* found = nullptr;
+        for (SceneObject* root : Scene::Roots())
+            for (auto* line : root->GetAllInChildren<LineRenderer>())
+                if (line->Points().size() == 5 && line->Points().front() == line->Points().back()) found = line;
+        return found;
+    };
+    PlayUntil("a reel is framed", [&] { return frame() != nullptr; });
+    Snapshot("framed");
+    auto depth = [](const Drawable& drawn) {
+        return std::pair(SortingLayer(drawn.SortingLayerName()), drawn.Order());
+    };
+    EXPECT_GT(depth(*frame()), depth(*WaitFor("ReelFrameOverlay").Get<SpriteRenderer>()));
+    Finish();
 }
 
 TEST_F(CinderOrchardJourney, TheWheelStopsOnWhatItPays) {
@@ -150,7 +170,16 @@ TEST_F(CinderOrchardJourney, TurboShortensASpinAndAWinHasItsJingle) {
         Tap("Stall/Turbo");
         WaitToRead("Turbo/Speed", speed);
     }
-    EXPECT_LT(secondsOfASpin(), plain * 0.75);
+    const double turbo = secondsOfASpin();
+    EXPECT_LT(turbo, plain * 0.75);
+
+    // The player's own setting comes on top, and the label tells the machine's.
+    Get<App::IUserSettingsDataManager>().SpinSpeed.Set(true);
+    EXPECT_LT(secondsOfASpin(), turbo * 0.75);
+    EXPECT_EQ(Read("Turbo/Speed"), "Turbo Value:2.0");
+    Tap("Stall/Turbo");
+    WaitToRead("Turbo/Speed", "Turbo Value:1.0");
+    EXPECT_NEAR(secondsOfASpin(), turbo, 0.2) << "twice as fast by the setting alone";
 
     Begin("medium");
     PlayUntil("a jingle plays", [this] { return WaitFor("Jingles").Get<SoundSource>()->IsPlaying(); });

@@ -380,7 +380,11 @@ void SlotEngineAPI::SetTurboSpeed(float turboSpeed) {
     float tolerance = 1e-6f * std::max(std::abs(turboSpeed), std::abs(_currentTurboSpeed));
     if (std::abs(turboSpeed - _currentTurboSpeed) <= tolerance) return;
     _previousTurboSpeed = std::exchange(_currentTurboSpeed, turboSpeed);
-    Dispatch<Project::UI::SetTurboSpeedSignal>(turboSpeed);
+    TellTurboSpeed();
+}
+
+void SlotEngineAPI::TellTurboSpeed() {
+    Dispatch<Project::UI::SetTurboSpeedSignal>(_currentTurboSpeed * _machineTurboSpeed);
 }
 
 // --- sound
@@ -520,6 +524,10 @@ void SlotEngineAPI::Awake() {
     hub.AddListener<Project::API::AllMachinesUnloadedSignal>(*this, &SlotEngineAPI::OnAllMachinesUnloaded);
     hub.AddListener<Project::UI::LevelExitedSignal>(*this, [this] { Call(exitedSlotCallback); });
     hub.AddListener<Project::API::SetSpinModeSignal>(*this, [this](const std::string& mode) { currentMode = mode; });
+    hub.AddListener<Project::UI::SetMachineTurboSpeedSignal>(*this, [this](float speed) {
+        _machineTurboSpeed = speed;
+        TellTurboSpeed();
+    });
     hub.AddListener<Project::API::PaytablePopupModelSignal>(*this, [this](PaytablePopupModel* model) {
         if (!paytableOpened) Log::Warning("paytableOpened(PaytablePopupModel) callback not set");
         Call(paytableOpened, model);

@@ -221,6 +221,7 @@ private:
     void OnAllMachinesUnloaded();
     void OnVerifyBet(int64_t bet);
     void OnReelsSpinningChanged(bool spinning);
+    void TellTurboSpeed();
     void OnPopupModel(PopupModel* model);
     void OnEvent(const std::string& eventName);
     bool CanAnswerPopupModel(const std::string& modelName, PopupModelCallback callback);
@@ -232,6 +233,7 @@ private:
     std::optional<bool> enableSoundFX, enableMusic, overrideMusic;
     std::optional<float> soundFXVolume, musicVolume;
     float _defaultTurboSpeed = 1, _currentTurboSpeed = 1, _previousTurboSpeed = 0;
+    float _machineTurboSpeed = 1; // times the current one
     std::map<std::string, PopupModelCallback> popupModelCallbackDict;
     std::map<std::string, Callback> eventCallbackDict;
 };

@@ -42,7 +42,8 @@ class DisplayWheelWinMessageSignal : public Signal<int64_t, std::function<void()
 class FreeSpinsRetriggerSignal : public Signal<int> {};                                // amount
 class FreeSpinsWonSignal : public Signal<int> {};                                      // amount
 class RecoverFreeSpinsSignal : public Signal<std::shared_ptr<Client::SDF::BonusTracker>> {};
-class SetTurboSpeedSignal : public Signal<float> {}; // 1 is the normal speed
+class SetTurboSpeedSignal : public Signal<float> {};        // 1 is the normal speed
+class SetMachineTurboSpeedSignal : public Signal<float> {}; // the machine's part of it, beside the app's
 class SpinAllReelsSignal : public Signal<> {};
 class DisplayingFinalWinSignal : public Signal<> {};
 class LockBetControls : public Signal<> {};
