@@ -78,6 +78,7 @@ void Untyped::LoadAll(const AssetReader& reader, const std::vector<std::string>&
 }
 
 std::shared_ptr<void> Untyped::LoadNow(const AssetReader& reader, std::string_view key) {
+    if (key.empty()) return nullptr;
     try {
         const CatalogueEntry* entry = All().Find(key, reader.type);
         if (!entry) throw AsyncError(AsyncError::Kind::Missing, "no bundle has it");

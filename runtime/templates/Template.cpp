@@ -186,7 +186,8 @@ private:
                 if (json.KeyAt(i) == "enabled") return component.SetEnabled(Values::ReadBool(json[i], reader));
                 const FieldInfo* field = component.Class().Field(json.KeyAt(i));
                 if (!field) reader.Fail("unknown field");
-                if (!json[i].IsNull()) field->type->read(field->In(component), json[i], reader);
+                if (json[i].IsNull() && !field->type->readsNull) reader.Fail("null changes nothing; no asset is \"\"");
+                field->type->read(field->In(component), json[i], reader);
             });
     }
 
@@ -205,7 +206,7 @@ private:
     }
 
     bool HasAsset(std::string_view key, std::string_view type, JsonReader& reader) override {
-        if (Assets::Exists(key, type)) return true;
+        if (key.empty() || Assets::Exists(key, type)) return true;
         reader.Fail("no " + std::string(type) + " \"" + std::string(key) + "\"");
     }
 

@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""The daily wheel's waltz and its pointer, and the scratch card's shuffle and its coin on the foil."""
+"""The daily wheel's waltz, its turn, its prize and its pointer; the scratch card's shuffle and its coin on the foil."""
 import numpy as np
 import studio
 from studio import Score
@@ -30,6 +30,47 @@ def in_three(bars, tempo, band, leads):
     return score.loop(3 * len(bars) * len(leads), 3)
 
 
+def turn():
+    """It climbs for longer than the wheel turns."""
+    score = Score(150, 8)
+    score.instrument(0, 45, -22, -0.3, 0.25, 120)
+    score.instrument(1, 48, -24, 0.2, 0.3, 150)
+    score.instrument(2, 47, -24, 0, 0.2)
+    score.instrument(3, 9, -27, 0.4, 0.3, 300)
+    for beat in range(20):
+        root = studio.pitch("G3") + beat * 3 // 4
+        for i, step in enumerate((0, 7, 12, 7)):
+            score.note(0, beat + i / 4, root + step, 0.25, 66 + beat * 2)
+            score.note(2, beat + i / 4, "G2", 0.25, 44 + beat * 3)
+        score.note(3, beat, root + 24, 0.5, 60 + beat * 2)
+        if beat % 2 == 0:
+            score.chord(1, beat, [root, root + 5, root + 9], 2.05, 60 + beat * 2)
+    return score.sound(1)
+
+
+def prize():
+    """The chord when it stops, then bells for as long as somebody counts."""
+    score = Score(168, 9)
+    score.instrument(0, 61, -20, -0.2, 0.3, 120)
+    score.instrument(1, 48, -22, 0.2, 0.35, 120)
+    score.instrument(2, 9, -21, 0.3, 0.35, 300)
+    score.instrument(3, 46, -23, -0.35, 0.35, 150)
+    score.instrument(4, 47, -22, 0, 0.2)
+    score.chord(0, 0, "C4 E4 G4 C5", 3, 100)
+    score.chord(1, 0, "C4 G4 C5 E5", 6, 92)
+    score.note(4, 0, "C3", 2, 108)
+    for bar, (_, chord, tune) in enumerate(WALTZ * 2):
+        keys = [studio.pitch(key) + 12 for key in chord.split()]
+        for i, step in enumerate((0, 1, 2, 1, 2, 1)):
+            score.note(2, bar * 3 + i / 2, keys[step] + 12, 0.5, 84 if i == 0 else 68)
+        if bar >= 2:
+            score.chord(3, bar * 3, keys, 2.5, 70, 0.1)
+            score.chord(1, bar * 3, [key - 12 for key in keys], 3, 56)
+        if bar >= 8:
+            score.line(3, bar * 3, tune, 84)
+    return score.loop(48, 2)
+
+
 def scratch():
     sound = studio.noise(0.3, 1800, 7000)
     stroke = np.sin(np.linspace(0, np.pi, len(sound))) * (0.7 + 0.3 * np.sin(np.linspace(0, 150, len(sound))))
@@ -39,6 +80,8 @@ def scratch():
 if __name__ == "__main__":
     wheel, card = CONTENT / "dailywheel/sounds", CONTENT / "scratchcard/sounds"
     studio.save("dailywheel/music", in_three(WALTZ, 168, 21, (82, 9)), -18, loop=True, quality=2, folder=wheel)
+    studio.save("dailywheel/turn", turn(), -17, quality=2, folder=wheel)
+    studio.save("dailywheel/prize", prize(), -17, loop=True, quality=2, folder=wheel)
     studio.save("dailywheel/tick", studio.both(studio.tone(1400, 0.05, 0.008, ((1, 1), (2.4, 0.5)))), -28, folder=wheel)
     studio.save("scratchcard/music", in_three(JIG, 176, 25, (78, 110)), -19, loop=True, quality=2, folder=card)
     studio.save("scratchcard/scratch", scratch(), -25, folder=card)
