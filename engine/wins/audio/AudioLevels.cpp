@@ -8,6 +8,8 @@ namespace KVR::SlotEngine::Client {
 
 namespace {
 
+constexpr float MusicReturn = 1.5f; // seconds, after something else was heard alone
+
 float ToSeconds(std::optional<int> milliseconds) {
     return float(milliseconds.value_or(0)) / 1000;
 }
@@ -136,8 +138,11 @@ void AudioManager::ListenToLevels() {
         ApplyLevels();
     });
     hub.AddListener<Project::API::TempMuteAllAudio>(*this, [this](bool mute) {
-        _isTempMuted = mute;
+        if (std::exchange(_isTempMuted, mute) == mute) return;
         ApplyLevels();
+        if (mute || !musicEnabled) return;
+        Mixer::SetLevel(musicMasterMixerGroup, defaultFadeOutVolume);
+        _musicReturn = StartRoutine(FadeMusic(MusicReturn, musicMasterFullVolume, 0, musicMasterMixerGroup));
     });
     hub.AddListener<Project::API::PauseAudioManagerSignal>(*this, &AudioManager::OnPauseAudioManager);
     hub.AddListener<Project::API::OverrideMusicVolumeWhenNotSpinningSignal>(
@@ -150,6 +155,7 @@ void AudioManager::ListenToLevels() {
 
 void AudioManager::ApplyLevels() {
     fadeMusicCoroutine.Stop();
+    _musicReturn.Stop();
     bool isHeard = !_isTempMuted;
     Mixer::SetLevel(musicMasterMixerGroup, isHeard && musicEnabled ? musicMasterFullVolume : Mixer::Silent);
     Mixer::SetLevel(soundFXMasterMixerGroup, isHeard && soundFXEnabled ? soundFXMasterFullVolume : Mixer::Silent);
@@ -237,8 +243,9 @@ SoundSource* AudioManager::FindLongestEffect() const {
         float left = source->Clip()->Length() - source->Position();
         if (left > most) most = left, longest = source.Get();
     };
-    for (auto& channel : builtInAudioSources)
-        compare(channel.audioSource, channel.audioClipSetting);
+    for (std::size_t type = 0; type < builtInAudioSources.size(); ++type)
+        if (SoundType(type) != SoundType::introtune) // which goes on for long, and quietly
+            compare(builtInAudioSources[type].audioSource, builtInAudioSources[type].audioClipSetting);
     if (auto lent = lentAudioSources.find(Lent::Symbols); lent != lentAudioSources.end())
         for (auto& source : lent->second)
             compare(source, nullptr);

@@ -150,10 +150,14 @@ void AudioManager::OnSetSpinMode(const std::string& mode) {
     for (auto& entry : EnumEntries(SoundType{})) {
         std::string name(entry.name);
         if (globalAudioSettings.contains(name)) continue;
+        const auto found = settings->second.find(name);
+        const SettingPtr setting = found == settings->second.end() ? nullptr : found->second;
         auto& channel = Channel(SoundType(entry.value));
+        if (setting == channel.audioClipSetting) continue;
+        const bool isMusic = channel.audioSource->IsPlaying() && MasterOf(setting) == musicMasterMixerGroup;
         StopFading(channel);
-        auto setting = settings->second.find(name);
-        UseSetting(channel, setting == settings->second.end() ? nullptr : setting->second);
+        UseSetting(channel, setting);
+        if (isMusic) OnPlaySoundType(SoundType(entry.value)); // the mode's own in place of the last one's
     }
 }
 

@@ -9,6 +9,7 @@
 #include "engine/core/definition/SlotDefinition.h"
 #include "engine/core/signals/Types.h"
 #include "runtime/core/Component.h"
+#include "runtime/core/Tween.h"
 #include "runtime/sound/SoundSource.h"
 
 namespace KVR::SlotEngine::Client {
@@ -74,7 +75,7 @@ private:
     void OnEnableMusic(bool on);
     void OnPauseAudioManager(bool pause);
     void OnOverrideMusicVolumeWhenNotSpinning(bool on);
-    bool CanDuck() const { return soundFXEnabled && musicEnabled && !_isTempMuted; }
+    bool CanDuck() const { return soundFXEnabled && musicEnabled && !_isTempMuted && !_musicReturn.IsRunning(); }
     Routine OverrideMusicVolumeWhenNotSpinning();
     void FadeMusicMaster(float from, float to, int milliseconds);
     SoundSource* FindLongestEffect() const;
@@ -87,6 +88,7 @@ private:
     void PlayNamedOn(SoundType type);
     void PlayChannel(SoundType type, bool isEffect);
     void OnPlayBGMusic();
+    void EndIntro();
     void OnPlayRespinBGMusic();
     void OnAllGameCompleted();
     void OnFadeOutBGMusic();
@@ -137,7 +139,8 @@ private:
     bool reelsSpinning = false;
     bool soundFXPlayed = false; // since the music was last set
     bool respinBgPlaying = false;
-    RoutineHandle symbolSoundsCoroutine, overrideMusicVolumeWhenNotSpinningCoroutine, fadeMusicCoroutine;
+    TweenHandle _introEnd;
+    RoutineHandle symbolSoundsCoroutine, overrideMusicVolumeWhenNotSpinningCoroutine, fadeMusicCoroutine, _musicReturn;
 };
 
 }

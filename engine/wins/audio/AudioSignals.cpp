@@ -8,6 +8,12 @@
 
 namespace KVR::SlotEngine::Client {
 
+namespace {
+
+constexpr float IntroFade = 4; // seconds
+
+}
+
 void AudioManager::ListenToSounds() {
     namespace Audio = Project::Audio;
     namespace API = Project::API;
@@ -114,8 +120,20 @@ void AudioManager::OnAnticipationSound(bool play, int reelId) {
 
 // --- music
 
+// After its tune the intro goes on with the noises of the place, until there is music.
+void AudioManager::EndIntro() {
+    auto& intro = *Channel(SoundType::introtune).audioSource;
+    if (!musicEnabled || !intro.IsPlaying() || _introEnd.IsRunning()) return;
+    _introEnd = Tween::Value(*this, 1, 0, IntroFade, [&intro](float volume) { intro.SetVolume(volume); });
+    _introEnd.OnComplete([&intro] {
+        intro.Stop();
+        intro.SetVolume(1);
+    });
+}
+
 void AudioManager::OnPlayBGMusic() {
     if (respinBgPlaying) return;
+    EndIntro();
     Channel(SoundType::respinbgmusic).audioSource->Stop();
     Channel(SoundType::bgmusic).coroutine.Stop();
     OnPlaySoundType(SoundType::bgmusic);
@@ -235,6 +253,7 @@ void AudioManager::StopAllSymbolSounds() {
 
 // The player leaves the machine.
 void AudioManager::OnStopAllSounds() {
+    _introEnd.Complete();
     symbolSoundsCoroutine.Stop();
     for (auto& [handle, sound] : std::map(guidToAPIAudioSources))
         OnStopSound(handle);

@@ -145,6 +145,26 @@ TEST_F(AudioManagerTest, MusicStepsBackForEffectsBetweenSpins) {
     EXPECT_EQ(Music(), 0) << "an effect that is not heard";
 }
 
+TEST_F(AudioManagerTest, MusicThatPlaysGoesOnInEachMode) {
+    Send<Audio::SetSpinModeSignal>("wheel");
+    EXPECT_EQ(Playing(), "");
+    Send<Audio::BackgroundMusicSignal>();
+    for (auto mode : {"main", "wheel"}) {
+        Send<Audio::SetSpinModeSignal>(mode);
+        EXPECT_EQ(Playing(), "bgmusic") << mode;
+    }
+}
+
+TEST_F(AudioManagerTest, MusicComesBackSoftly) {
+    for (bool mute : {true, false, false})
+        Send<API::TempMuteAllAudio>(mute);
+    EXPECT_EQ(std::pair(Music(), Effects()), std::pair(-40, 0));
+    Advance(0.75);
+    EXPECT_NEAR(Music(), -20, 2);
+    Advance(1);
+    EXPECT_EQ(Music(), 0);
+}
+
 TEST_F(AudioManagerTest, SwitchesOutliveAMute) {
     Send<API::EnableMusicSignal>(false);
     Send<API::SetSoundFXVolumeSignal>(-6.0f);
