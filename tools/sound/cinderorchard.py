@@ -7,6 +7,7 @@ import sys
 
 import effects
 import numpy as np
+import places
 import studio
 from studio import DRUMS, Score
 
@@ -111,15 +112,14 @@ JINGLES = {
 SOUNDS = {
     "main/Sounds/bgmusic": (lambda: calypso(112, BARS, False), -19, True),
     "wheel/Sounds/bgmusic": (lambda: calypso(144, BARS[:8], True), -17, True),
-    "wheel/Sounds/winningtune": (lambda: jingle(*JINGLES["seven"]), -16, False),
-    "main/Sounds/introtune": (lambda: jingle(*JINGLES["several"]), -16, False),
+    "wheel/Sounds/wheelwin": (lambda: jingle(*JINGLES["seven"]), -16, False),
+    "main/Sounds/introtune": (lambda: places.arrival(jingle(*JINGLES["several"]), -16, places.volcano()), None, False),
     "main/Sounds/buttonclick": (effects.click, -26, False),
     "main/Sounds/buttonrelease": (effects.spin, -21, False),
     "main/Sounds/reelstop": (lambda: effects.reel_stop(1), -19, False),
-    "main/Sounds/anticipation": (effects.anticipation, -16, False),
-    "main/Sounds/bigwin": (effects.win_big, -14, False),
+    "main/Sounds/anticipation": (effects.short_anticipation, -16, False),
     "main/Sounds/coincountup": (effects.count, -23, True),
-    "main/Sounds/scatter": (lambda: effects.scatter(2), -17, False),
+    "main/Sounds/scatter": (lambda: effects.scatter(1), -17, False),
     "main/Sounds/wild": (effects.boom, -20, False),
     "main/Sounds/collect": (plink, -21, False),
     "main/Sounds/eruption": (eruption, -15, False),

@@ -103,19 +103,25 @@ def ring(seed, bright=1.0):
     return sound
 
 
-def coin(number):
-    return room(ring(number * 11), 0.06, 0.5)
-
-
 def coins(length=2.6, rate=26, seed=5):
-    """A shower: few, many, the last ones late."""
+    """A shower: one at once, then few, many, the last ones late."""
     random = np.random.default_rng(seed)
     sound = silence(length + 0.5)
     rings = [ring(100 + i, float(random.uniform(0.8, 1.25))) for i in range(12)]
+    falling = []
     for _ in range(int(length * rate)):
         at = float(random.beta(1.6, 2.2)) * length
-        sound = put(sound, rings[int(random.integers(12))], at, float(random.uniform(0.25, 1)))
+        falling.append((at, int(random.integers(12)), float(random.uniform(0.25, 1))))
+    first = min(falling)[0]
+    for at, one, gain in falling:
+        sound = put(sound, rings[one], at - first, gain)
     return room(sound, 0.12, 0.8)
+
+
+def coins_land():
+    """As many as are counted into the balance, and no longer than that."""
+    sound = coins(0.75, 34)[: int(1.1 * RATE)]
+    return sound * np.minimum((1.1 - seconds(1.1)) / 0.35, 1)[:, None]
 
 
 def coin_rain(length=2.0, rate=30):
@@ -193,17 +199,19 @@ def scatter(number):
     return room(put(sound, hit(6000, 15000, 0.4, 0.09, 3), 0, 0.25), 0.3, 1.3)
 
 
-def anticipation():
-    """The last reel may bring it: a drum roll and strings that climb for three seconds."""
-    score = Score(120, 4)
+def anticipation(length=3):
+    """The last reel may bring it: a drum roll and strings that climb for so many seconds."""
+    hits = round(16 * length)
+    score = Score(360 / length, 4)
     score.instrument(DRUMS, 0, -25, 0, 0.15)
     score.instrument(0, 44, -20, -0.2, 0.3, 150)
     score.instrument(1, 47, -22, 0.1, 0.25)
     score.instrument(2, 9, -26, 0.3, 0.3, 300)
-    for i in range(48):
-        score.note(DRUMS, i / 8, 38, 0.1, 30 + i * 1.7)
+    for i in range(hits):
+        beat, grown = i * 6 / hits, i * (48 / hits)
+        score.note(DRUMS, beat, 38, 0.1, 30 + grown * 1.7)
         if i % 2 == 0:
-            score.note(1, i / 8, "C3", 0.2, 45 + i * 1.4)
+            score.note(1, beat, "C3", 0.2, 45 + grown * 1.4)
     for i, chord in enumerate(
         ("C4 Eb4 Gb4 A4", "D4 F4 Ab4 B4", "Eb4 Gb4 A4 C5", "F4 Ab4 B4 D5", "Gb4 A4 C5 Eb5", "Ab4 B4 D5 F5")
     ):
@@ -211,17 +219,14 @@ def anticipation():
         for k, key in enumerate(chord.split()):
             score.note(2, i + k / 4, studio.pitch(key) + 12, 0.3, 60 + i * 7)
     sound = score.sound(0.8)
-    t = seconds(3)
-    rise = np.sin(2 * np.pi * np.cumsum(220 * 2 ** (t / 3 * 2)) / RATE) * (t / 3) ** 2 * 0.02
-    return put(sound, both(rise), 0)[: int(3.3 * RATE)]
+    t = seconds(length)
+    rise = np.sin(2 * np.pi * np.cumsum(220 * 2 ** (t / length * 2)) / RATE) * (t / length) ** 2 * 0.02
+    return put(sound, both(rise), 0)[: int((length + 0.3) * RATE)]
 
 
-def near():
-    """It did not come."""
-    sound = silence(0.9)
-    for i, note in enumerate(("G4", "Eb4", "C4")):
-        sound = put(sound, tone(frequency(note), 0.5, 0.13, WOOD), i * 0.11)
-    return room(sound, 0.15, 0.7)
+def short_anticipation():
+    """For one reel."""
+    return anticipation(1.2)
 
 
 # --- won ----------------------------------------------------------------------------------------------------------
@@ -390,18 +395,18 @@ def boom():
 
 # name: sound, loudness in LUFS, whether it is a loop, whether one channel is enough
 SOUNDS = {
-    "click": (click, -27, 0, 1),
-    "tap": (tap, -31, 0, 1),
-    "back": (back, -28, 0, 1),
-    "error": (error, -23, 0, 1),
-    "switch-on": (lambda: switch(True), -27, 0, 1),
-    "switch-off": (lambda: switch(False), -27, 0, 1),
+    "click": (click, -27, 0, 0),
+    "tap": (tap, -31, 0, 0),
+    "back": (back, -28, 0, 0),
+    "error": (error, -23, 0, 0),
+    "switch-on": (lambda: switch(True), -27, 0, 0),
+    "switch-off": (lambda: switch(False), -27, 0, 0),
     "popup-open": (lambda: popup(True), -21, 0, 0),
     "popup-close": (lambda: popup(False), -24, 0, 0),
     "whoosh": (whoosh, -23, 0, 0),
     "swipe": (swipe, -27, 0, 0),
-    **{f"coin-{i}": (lambda i=i: coin(i), -25, 0, 1) for i in (1, 2)},
     "coins": (coins, -19, 0, 0),
+    "coins-land": (coins_land, -19, 0, 0),
     "coin-rain": (coin_rain, -20, 1, 0),
     "collect": (collect, -21, 0, 0),
     "count": (count, -23, 1, 0),
@@ -410,7 +415,6 @@ SOUNDS = {
     "reel-stop-5": (lambda: reel_stop(5), -21, 0, 1),
     "scatter-5": (lambda: scatter(5), -17, 0, 0),
     "anticipation": (anticipation, -16, 0, 0),
-    "near": (near, -22, 0, 1),
     "win-small": (win_small, -18, 0, 0),
     "win-medium": (win_medium, -15.5, 0, 0),
     "win-big": (win_big, -13.5, 0, 0),
@@ -420,7 +424,7 @@ SOUNDS = {
     "unlock": (unlock, -19, 0, 0),
     "notify": (notify, -21, 0, 0),
     "sparkle": (sparkle, -23, 0, 0),
-    "wheel": (wheel, -26, 0, 1),
+    "wheel": (wheel, -26, 0, 0),
     "boom": (boom, -17, 0, 0),
 }
 

@@ -7,6 +7,7 @@ import sys
 
 import effects
 import numpy as np
+import places
 import studio
 from studio import DRUMS, Score, put
 
@@ -23,10 +24,19 @@ BARS = [
     ("F2", "A3 C4 F4", "F5 .75 A5 .25 C6 1.5 A5 .5 F5 1"),
     ("D2", "F#3 A3 D4", "D5 .5 F#5 .5 A5 1 B5 .5 A5 .5 F#5 1"),
     ("G2", "G3 B3 D4", "G5 3 - 1"),
+    ("E2", "G3 B3 E4", "E5 .75 G5 .25 B5 1.5 A5 .5 G5 1"),
+    ("B1", "F#3 A3 D#4", "F#5 .75 A5 .25 B5 2 - 1"),
+    ("C2", "G3 C4 E4", "C6 .75 B5 .25 G5 1 E5 1 G5 1"),
+    ("G2", "G3 B3 D4", "D5 3 - 1"),
+    ("A2", "A3 C4 E4", "E5 .75 A5 .25 C6 1.5 B5 .5 A5 1"),
+    ("F2", "A3 C4 F4", "C6 .75 A5 .25 F5 1 A5 1 C6 1"),
+    ("C2", "G3 C4 E4", "G5 .5 E5 .5 C5 1 E5 .5 G5 .5 C6 1"),
+    ("D2", "F#3 A3 D4", "A5 2 F#5 1 D5 1"),
 ]
 
 
 def trail():
+    """Three times through: the whistler has the tune, then the harmonica, then only the banjo goes on."""
     score = Score(104, 31)
     whistle, harmonica, guitar, bass, banjo = range(5)
     score.instrument(DRUMS, 0, -30, 0.2, 0.2)
@@ -35,17 +45,18 @@ def trail():
     score.instrument(guitar, 25, -25, -0.35, 0.2, 120)
     score.instrument(bass, 32, -24, 0, 0.1)
     score.instrument(banjo, 105, -29, 0.4, 0.2, 200)
-    for bar, (root, chord, tune) in enumerate(BARS * 2):
+    for bar, (root, chord, tune) in enumerate(BARS * 3):
         beat, keys = bar * 4, [studio.pitch(key) for key in chord.split()]
         for at, fifth in ((0, 0), (2, 7)):
             score.note(bass, beat + at, studio.pitch(root) + fifth, 1.2, 96)
             score.chord(guitar, beat + at + 1, chord, 0.7, 78, 0.02)
             score.chord(guitar, beat + at + 1.75, chord, 0.25, 56, 0.01)
-        for i in range(8 if bar >= 8 else 0):
+        for i in range(8 if bar >= len(BARS) else 0):
             score.note(banjo, beat + i / 2, keys[i % 3] + 12, 0.5, 70)
         score.drums(beat, {CLIP: "x... ...o x... ...o", CLOP: ".... x... .... x..."})
-        score.line(whistle if bar < 8 else harmonica, beat, tune, 86, 0 if bar < 8 else -12)
-    return score.loop(64, 1.8)
+        if bar < 2 * len(BARS):
+            score.line(*((whistle, beat, tune, 86) if bar < len(BARS) else (harmonica, beat, tune, 86, -12)))
+    return score.loop(12 * len(BARS), 1.8)
 
 
 def hoedown(tempo, up, lead):
@@ -65,7 +76,7 @@ def hoedown(tempo, up, lead):
             score.chord(piano, beat + i + 0.5, keys, 0.3, 80)
         score.drums(beat, {KICK: "x...x...x...x...", SNARE: "o.xoo.xoo.xoo.xo"})
         score.line(fiddle, beat, tune, 96, up)
-    return score.loop(32, 1.2)
+    return score.loop(4 * len(BARS), 1.2)
 
 
 def yeehaw():
@@ -116,7 +127,7 @@ SOUNDS = {
     "pickem_mode2/Sounds/bgmusic": (lambda: hoedown(140, 2, 56), -17, True),
     "pickem_mode1/Sounds/pickembuttonselected": (pickaxe, -18, False),
     "pickem_mode2/Sounds/pickembuttonselected": (pickaxe, -18, False),
-    "main/Sounds/introtune": (yeehaw, -16, False),
+    "main/Sounds/introtune": (lambda: places.arrival(yeehaw(), -16, places.prairie()), None, False),
     "main/Sounds/buttonclick": (effects.click, -26, False),
     "main/Sounds/buttonrelease": (lambda: rubble(0.5, 16, 7), -27, False),
     "main/Sounds/collapsedropping": (lambda: effects.whoosh(0.16, False, 4), -38, False),
@@ -125,7 +136,6 @@ SOUNDS = {
     "main/Sounds/wild_exploding": (effects.sparkle, -21, False),
     "main/Sounds/gridwin": (lambda: effects.coins(1.2), -18, False),
     "main/Sounds/winningtune": (effects.win_medium, -16, False),
-    "main/Sounds/bigwin": (effects.win_big, -14, False),
     "main/Sounds/coincountup": (effects.count, -22, True),
     "main/Sounds/map": (lambda: effects.scatter(2), -17, False),
     "Yeehaw": (yeehaw, -15, False),

@@ -6,6 +6,7 @@ Usage: moonvault.py [FILE...], see SOUNDS below for the files.
 import sys
 
 import effects
+import places
 import studio
 from studio import DRUMS, Score
 
@@ -103,13 +104,12 @@ def rush():
 SOUNDS = {
     "main/Sounds/bgmusic": (moonlight, -18.5, True),
     "freespins/Sounds/bgmusic": (rush, -16.5, True),
-    "main/Sounds/introtune": (effects.fanfare, -15, False),
+    "main/Sounds/introtune": (lambda: places.arrival(effects.fanfare(), -15, places.garden()), None, False),
     "main/Sounds/buttonclick": (effects.click, -26, False),
     "main/Sounds/buttonrelease": (effects.spin, -21, False),
     "main/Sounds/reelstop": (lambda: effects.reel_stop(2), -20, False),
-    "main/Sounds/anticipation": (effects.anticipation, -16, False),
+    "main/Sounds/anticipation": (effects.short_anticipation, -16, False),
     "main/Sounds/winningtune": (effects.win_medium, -16, False),
-    "main/Sounds/bigwin": (effects.win_big, -14, False),
     "main/Sounds/coincountup": (effects.count, -22, True),
     "main/Sounds/scatter": (lambda: effects.scatter(3), -17, False),
     "main/Sounds/wild": (effects.sparkle, -21, False),

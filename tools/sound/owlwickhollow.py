@@ -8,6 +8,7 @@ import sys
 import numpy as np
 
 import effects
+import places
 import studio
 from effects import BELL, GLASS, WOOD
 from studio import DRUMS, Score, both, frequency, put, room, silence, tone
@@ -33,11 +34,19 @@ BARS = [
     ("Bb1", "G#3 D4 F4", "F5 .5 G#5 .5 D6 1 G#5 1"),
     ("A1", "G3 C#4 E4", "A5 .5 G5 .5 E5 1 C#5 1"),
     ("D2", "A3 D4 F4", "D5 2 - 1"),
+    ("D2", "A3 D4 F#4", "F#5 1 A5 1 D6 1"),
+    ("E2", "G#3 B3 E4", "B5 1.5 G#5 .5 E5 1"),
+    ("G2", "G3 B3 D4", "D5 .5 G5 .5 B5 1 A5 1"),
+    ("A2", "A3 C#4 E4", "A5 2 - 1"),
+    ("F2", "A3 C4 F4", "C6 1 A5 1 F5 1"),
+    ("Eb2", "G3 Bb3 Eb4", "Bb5 1.5 G5 .5 Eb5 1"),
+    ("G2", "G3 Bb3 D4", "D5 .5 G5 .5 Bb5 1 G5 1"),
+    ("A1", "G3 C#4 E4", "E5 1 C#5 1 A4 1"),
 ]
 
 
 def waltz():
-    """Twice through: the clarinet has the tune, then the music box."""
+    """Three times through: the clarinet has the tune, then the music box, then nobody."""
     score = Score(132, 31)
     bassoon, plucked, clarinet, box, choir, harp = range(6)
     score.instrument(DRUMS, 0, -33, 0.1, 0.3)
@@ -47,7 +56,7 @@ def waltz():
     score.instrument(box, 10, -22, 0.3, 0.45, 250)
     score.instrument(choir, 53, -30, 0, 0.5, 150)
     score.instrument(harp, 46, -28, -0.4, 0.4, 150)
-    for bar, (root, chord, tune) in enumerate(BARS * 2):
+    for bar, (root, chord, tune) in enumerate(BARS * 3):
         beat = bar * 3
         score.note(bassoon, beat, studio.pitch(root) + 12, 0.6, 88)
         for after in (1, 2):
@@ -55,11 +64,11 @@ def waltz():
         score.chord(choir, beat, chord, 3, 56)
         if bar < len(BARS):
             score.line(clarinet, beat, tune, 78, -12)
-        else:
+        elif bar < 2 * len(BARS):
             score.line(box, beat, tune, 86)
             score.chord(harp, beat, [studio.pitch(key) + 12 for key in chord.split()], 2.5, 66, strum=0.5)
         score.drums(beat, {TRIANGLE: "o....."} if bar % 4 < 3 else {HIGH_BLOCK: "....x.", LOW_BLOCK: ".....x"}, 3)
-    return score.loop(len(BARS) * 6, 2)
+    return score.loop(len(BARS) * 9, 2)
 
 
 def jig():
@@ -132,13 +141,12 @@ def knock():
 SOUNDS = {
     "main/Sounds/bgmusic": (waltz, -18.5, True),
     "freespin_mode1/Sounds/bgmusic": (jig, -16.5, True),
-    "main/Sounds/introtune": (spell, -16, False),
+    "main/Sounds/introtune": (lambda: places.arrival(spell(), -16, places.wood()), None, False),
     "main/Sounds/buttonclick": (effects.click, -26, False),
     "main/Sounds/buttonrelease": (effects.spin, -21, False),
     "main/Sounds/reelstop": (knock, -21, False),
-    "main/Sounds/anticipation": (effects.anticipation, -16, False),
+    "main/Sounds/anticipation": (effects.short_anticipation, -16, False),
     "main/Sounds/winningtune": (lambda: chimes("D5 F#5 A5 D6 A5 D6 F#6", 0.09, BELL, 0.25), -18, False),
-    "main/Sounds/bigwin": (effects.win_big, -14, False),
     "main/Sounds/coincountup": (effects.count, -22, True),
     "main/Sounds/scatter": (hoot, -17, False),
     "main/Sounds/wild": (effects.sparkle, -21, False),

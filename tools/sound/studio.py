@@ -305,12 +305,13 @@ def trimmed(sound, floor=0.009):
 
 
 def save(name, sound, level, loop=False, mono=False, quality=4, folder=SOUNDS):
-    """Writes NAME.ogg at that loudness (LUFS)."""
+    """Writes NAME.ogg at that loudness (LUFS); without one, as loud as it is."""
     if not loop:
         sound = trimmed(sound)
     sound = sound - sound.mean(0)
     for _ in range(3):  # the limiter takes a little away each time
-        sound = limited(sound * 10 ** ((level - loudness(sound)) / 20), loop=loop)
+        gain = 1 if level is None else 10 ** ((level - loudness(sound)) / 20)
+        sound = limited(sound * gain, loop=loop)
     if mono:
         sound = sound.mean(1, keepdims=True)
     file = folder / f"{name}.ogg"

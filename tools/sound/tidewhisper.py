@@ -7,6 +7,7 @@ import sys
 
 import effects
 import numpy as np
+import places
 import studio
 from studio import DRUMS, Score, put
 
@@ -23,17 +24,25 @@ BARS = [
     ("G2", "G3 B3 D4 F4", "B4 1 D5 1 G5 1", "G5 .75 D5 .75 B4 1 D5 .5 F5 1"),
     ("C2", "G3 B3 C4 E4", "E5 2 D5 .5 C5 .5", "E5 .5 G5 .5 E5 .5 C5 1 D5 .5 E5 1"),
     ("C2", "G3 Bb3 C4 E4", "G4 2 - 1", "C5 .75 Bb4 .75 G4 1.5 - 1"),
+    ("Bb1", "F3 Bb3 D4 F4", "D5 1.5 F5 .5 A5 1", "F5 .75 D5 .75 Bb4 .5 - .5 D5 .5 F5 1"),
+    ("A2", "F3 A3 C4 F4", "C5 2 F5 1", "A5 .75 F5 .75 C5 1 D5 .5 F5 1"),
+    ("G2", "G3 Bb3 D4 F4", "Bb4 1.5 D5 .5 G5 1", "G5 .75 F5 .75 D5 .5 - .5 Bb4 .5 D5 1"),
+    ("D2", "F3 A3 D4 F4", "F5 2 - 1", "A4 .75 D5 .75 F5 1.5 - 1"),
+    ("Eb2", "G3 Bb3 D4 Eb4", "G5 1.5 F5 .5 D5 1", "G5 .5 Bb5 .5 G5 .5 D5 1 Eb5 .5 F5 .5 G5 .5"),
+    ("Bb1", "F3 Bb3 D4 F4", "F5 1 D5 1 Bb4 1", "F5 .75 D5 .75 Bb4 1 C5 .5 D5 1"),
+    ("G2", "G3 Bb3 D4 E4", "Bb4 1 D5 1 E5 1", "E5 .5 D5 .5 Bb4 .5 D5 1 E5 .5 G5 1"),
+    ("C2", "G3 Bb3 C4 E4", "C5 2 - 1", "C5 .75 E5 .75 C5 1.5 - 1"),
 ]
 
 
 def barcarole(tempo, leads, up=0):
-    """The tune once for each of the leads."""
+    """The tune once for each of the leads; None leaves it out."""
     score = Score(tempo, 31)
     harp, pad, bass = range(3)
     score.instrument(harp, 46, -23, -0.3, 0.45, 120)
     score.instrument(pad, 89, -29, 0.1, 0.5, 150)
     score.instrument(bass, 35, -26, 0, 0.1)
-    for i, lead in enumerate(leads):
+    for i, lead in enumerate(filter(None, leads)):
         score.instrument(3 + i, lead, -22.5, 0.25, 0.55, 200)
     for bar, (root, chord, tune, _) in enumerate(BARS * len(leads)):
         beat, keys = bar * 3, [studio.pitch(key) + up for key in chord.split()]
@@ -41,7 +50,8 @@ def barcarole(tempo, leads, up=0):
             score.note(harp, beat + i / 2, keys[step] + 12 * (bar % 2), 1.2, 80 if i == 0 else 64)
         score.chord(pad, beat, keys, 3, 60)
         score.note(bass, beat, studio.pitch(root) + up, 2.6, 80)
-        score.line(3 + bar // len(BARS), beat, tune, 78, up)
+        if leads[bar // len(BARS)]:
+            score.line(3 + bar // len(BARS), beat, tune, 78, up)
     return score.loop(3 * len(BARS) * len(leads), 3)
 
 
@@ -64,7 +74,7 @@ def calypso(tempo, lead, up):
         score.line(tune_of, beat, tune, 96, up)
         rhythm = {KICK: "x...x...x...x...", SHAKER: "xoxoxoxoxoxoxoxo", CLAVES: "o..o..o...o.o..."}
         score.drums(beat, {**rhythm, CONGA: "...x..x....x..xo", LOW_CONGA: ".......x.....x.."})
-    return score.loop(32, 1.5)
+    return score.loop(4 * len(BARS), 1.5)
 
 
 def blub(hertz):
@@ -107,19 +117,18 @@ RISING = "C4 E4 G4 A4 C5 E5 G5 A5 C6 E6"
 
 # file: sound, loudness in LUFS, whether it is a loop
 SOUNDS = {
-    "main/Sounds/bgmusic": (lambda: barcarole(84, (11, 73)), -19, True),
+    "main/Sounds/bgmusic": (lambda: barcarole(84, (11, 73, None)), -19, True),
     "freespin_mode1/Sounds/bgmusic": (lambda: barcarole(138, (53, 8), 3), -17, True),
     "freespin_mode2/Sounds/bgmusic": (lambda: calypso(132, 114, 0), -16.5, True),
     "pickem_mode3/Sounds/bgmusic": (lambda: calypso(100, 108, 2), -19, True),
     "pickem_mode3/Sounds/pickembuttonselected": (lambda: bubbles(0.2, 5, 3), -19, False),
     "pickem_mode3/Sounds/pickemprizereveal": (lambda: glissando("D5 A5 D6", 8), -18, False),
-    "main/Sounds/introtune": (lambda: surge(glissando(RISING)), -16, False),
+    "main/Sounds/introtune": (lambda: places.arrival(surge(glissando(RISING)), -16, places.sea()), None, False),
     "main/Sounds/buttonclick": (lambda: studio.both(blub(520)), -26, False),
     "main/Sounds/buttonrelease": (lambda: bubbles(0.45, 12), -24, False),
     "main/Sounds/reelstop": (reel_stop, -22, False),
-    "main/Sounds/anticipation": (effects.anticipation, -16, False),
+    "main/Sounds/anticipation": (effects.short_anticipation, -16, False),
     "main/Sounds/winningtune": (lambda: glissando("C5 E5 G5 E5 A5 C6", 114, 0.25), -17, False),
-    "main/Sounds/bigwin": (lambda: surge(effects.win_big()), -14, False),
     "main/Sounds/coincountup": (effects.count, -22, True),
     "main/Sounds/scatter": (sonar, -18, False),
     "main/Sounds/wild": (lambda: glissando("G5 A5 C6 E6", step=0.08), -21, False),

@@ -7,6 +7,7 @@ import sys
 
 import effects
 import numpy as np
+import places
 import studio
 from studio import DRUMS, Score, put
 
@@ -23,10 +24,19 @@ BARS = [
     ("G1", "B3 D4 G4", "B4 1.5 D5 .5 G4 2"),
     ("Bb1", "Bb3 D4 F4", "F4 .5 G4 .5 Bb4 1 D5 1 F5 1"),
     ("A1", "A3 C#4 E4", "E5 2 C#5 1 A4 1"),
+    ("F2", "A3 C4 F4", "C5 1.5 A4 .5 F4 1 A4 .5 C5 .5"),
+    ("C2", "G3 C4 E4", "E5 1.5 D5 .5 C5 2"),
+    ("G1", "Bb3 D4 G4", "Bb4 1.5 D5 .5 G5 1 F5 .5 D5 .5"),
+    ("D2", "A3 D4 F4", "F5 2 E5 1 D5 1"),
+    ("Eb2", "Bb3 Eb4 G4", "G5 1.5 Eb5 .5 Bb4 2"),
+    ("Bb1", "Bb3 D4 F4", "F5 1 D5 .5 Bb4 .5 F4 1 Bb4 1"),
+    ("G1", "Bb3 D4 G4", "G4 .5 A4 .5 Bb4 1 D5 1 G5 1"),
+    ("A1", "A3 C#4 E4", "E5 1.5 C#5 .5 A4 2"),
 ]
 
 
 def lair():
+    """Three times through: the horn has the tune, then the flute, then nobody."""
     score = Score(88, 21)
     horn, dulcimer, cellos, choir, taiko, flute = range(6)
     score.instrument(horn, 60, -22, -0.2, 0.45, 120)
@@ -35,7 +45,7 @@ def lair():
     score.instrument(choir, 52, -29, 0.1, 0.55, 150)
     score.instrument(taiko, 116, -25, 0, 0.35)
     score.instrument(flute, 75, -23, 0.2, 0.5, 250)
-    for bar, (root, chord, tune) in enumerate(BARS * 2):
+    for bar, (root, chord, tune) in enumerate(BARS * 3):
         beat, keys = bar * 4, [studio.pitch(key) for key in chord.split()]
         for at in (0, 0.75, 1.5, 2, 2.75, 3.5):
             score.note(cellos, beat + at, studio.pitch(root) + 12, 0.45, 92 if at % 2 == 0 else 72)
@@ -44,8 +54,9 @@ def lair():
         for at, key, loud in ((0, 43, 104), (1.5, 48, 66), (2, 43, 88), (3.5, 50, 60), (3.75, 48, 66)):
             score.note(taiko, beat + at, key, 0.5, loud)
         score.chord(choir, beat, chord, 4, 60)
-        score.line(horn if bar < 8 else flute, beat, tune, 84, 0 if bar < 8 else 12)
-    return score.loop(64, 2.6)
+        if bar < 2 * len(BARS):
+            score.line(*((horn, beat, tune, 84) if bar < len(BARS) else (flute, beat, tune, 84, 12)))
+    return score.loop(12 * len(BARS), 2.6)
 
 
 def flight(tempo, up, lead):
@@ -71,7 +82,7 @@ def flight(tempo, up, lead):
         score.drums(beat, {SNARE: "x.oox.oo x.ooxxxx" if bar % 4 == 3 else "x.oox.oo x.oox.oo"})
         if bar % 4 == 0:
             score.note(DRUMS, beat, CYMBAL, 2, 96)
-    return score.loop(32, 1.6)
+    return score.loop(4 * len(BARS), 1.6)
 
 
 def roar():
@@ -107,15 +118,14 @@ SOUNDS = {
     "main/Sounds/bgmusic": (lair, -18.5, True),
     "freespin_mode1/Sounds/bgmusic": (lambda: flight(126, 0, 60), -17, True),
     "freespin_mode2/Sounds/bgmusic": (lambda: flight(148, 3, 56), -16, True),
-    "main/Sounds/introtune": (lambda: with_roar(effects.fanfare(), 0.7), -15, False),
+    "main/Sounds/introtune": (lambda: places.arrival(with_roar(effects.fanfare(), 0.7), -15, places.cave()), None, False),
     "main/Sounds/buttonclick": (effects.click, -26, False),
     "main/Sounds/buttonrelease": (lambda: effects.whoosh(0.45, True, 9), -23, False),
     "main/Sounds/reelstop": (stone, -21, False),
-    "main/Sounds/anticipation": (effects.anticipation, -16, False),
+    "main/Sounds/anticipation": (effects.short_anticipation, -16, False),
     "main/Sounds/winningtune": (effects.win_medium, -16, False),
-    "main/Sounds/bigwin": (effects.win_big, -14, False),
     "main/Sounds/coincountup": (effects.count, -22, True),
-    "main/Sounds/scatter": (lambda: effects.scatter(2), -17, False),
+    "main/Sounds/scatter": (lambda: effects.scatter(1), -17, False),
     "main/Sounds/coin": (anvil, -19, False),
     "main/Sounds/wild": (lambda: effects.whoosh(0.6, False, 5), -22, False),
     "Roar": (roar, -15, False),

@@ -37,7 +37,7 @@ protected:
 
 TEST_F(SceneTest, EachWinHasOneJingle) {
     auto& source = *Add(R"({"use": "Bonus/Jingles", "WinningMusicalFeature": {
-        "musicsForSymbols": [{"Symbol": "B", "AudioClip": "coin-1"}, {"Symbol": "H", "AudioClip": "coin-2"}]}})")
+        "musicsForSymbols": [{"Symbol": "B", "AudioClip": "coins"}, {"Symbol": "H", "AudioClip": "collect"}]}})")
                         .Get<SoundSource>();
     auto marked = [](std::string result) {
         for (std::size_t at; (at = result.find(R"(["...", "...")")) != result.npos;)
@@ -51,7 +51,7 @@ TEST_F(SceneTest, EachWinHasOneJingle) {
     };
     auto one = marked(LineWins({{1, "**..."}}));
     for (auto& [what, windows, result, jingle] :
-         {Case{"the first that is not wild", "AHA ABA ACA ACA ACA", one, "coin-1"},
+         {Case{"the first that is not wild", "AHA ABA ACA ACA ACA", one, "coins"},
           Case{"one without its own", "ACA ACA ABA ABA ABA", one, "win-small"},
           Case{"only wilds", "AHA AHA ABA ABA ABA", one, "win-small"},
           Case{"two lines", "ABA ABA ABA ABA ABA", marked(LineWins({{1, "**..."}, {2, "**..."}})), "win-medium"},
