@@ -25,6 +25,6 @@ struct Goal {
     bool Count(const PlayedSpin& spin); // true when the progress has moved
 };
 
-int64_t UsualBet(Request& request); // the one that is recommended at the player's level
+int64_t UsualBet(Request& request); // the one that is recommended to the player
 
 }

@@ -142,12 +142,13 @@ TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
     Tap("Buttons/GoBack");
     WaitForNoPopup();
 
+    Order("change", R"({"Coins": 1250000})"); // a quarter million above what every newcomer is given
     Get<AppleSignInService>().Login();
     See("MergeAccountsPopup/Panel/Apple", "merge-apple");
     EXPECT_FALSE(Find("MergeAccountsPopup/Panel/Facebook"));
     EXPECT_FALSE(HasSignedUp());
     Tap("Buttons/Connect");
-    WaitToRead(Lobby, "2,000,000");
+    WaitToRead(Lobby, "1,250,000");
     WaitForNoPopup();
     EXPECT_EQ(Player(), apple);
     Restart();
@@ -172,7 +173,7 @@ TEST_F(AccountJourney, AMergePaysTheBonusOnceAndIsNotLostWhenItsAnswerIsLate) {
     Tap("Buttons/Connect");
     See("FbSignInIssuePopup");
     Order("calm");
-    WaitToRead(Lobby, "2,500,000");
+    WaitToRead(Lobby, "1,500,000");
     WaitForNoPopup();
     EXPECT_EQ(Player(), account);
 
@@ -182,7 +183,7 @@ TEST_F(AccountJourney, AMergePaysTheBonusOnceAndIsNotLostWhenItsAnswerIsLate) {
     Picture("merge-without-bonus");
     EXPECT_EQ(Read("MergeAccountsPopup/Panel/Facebook/Bonus"), "It has already received its bonus for connecting.");
     Tap("Buttons/Connect");
-    WaitToRead(Lobby, "3,500,000");
+    WaitToRead(Lobby, "1,500,000");
 }
 
 TEST_F(AccountJourney, ALinkThatFailsLeavesTheGuestAsBefore) {

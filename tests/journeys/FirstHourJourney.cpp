@@ -267,6 +267,8 @@ TEST_F(RoadJourney, WhoLosesEverythingIsGivenAFreshStart) {
     CloseApp();
     EnterLobby();
     Open();
+    for (int steps = 0; steps < 3; ++steps) // to the last coins
+        Tap("MoreBet");
     Spin("lose");
     WaitFor("SegmentedBonus");
     Advance(1, Frame);

@@ -127,7 +127,8 @@ TEST_F(BrokenRoadJourney, TheCoinsDoNotCoverTheBet) {
     GoHome(); // where the app hears of it
     ExpectServersBalance();
     Open();
-    Tap("MoreBet");
+    for (int steps = 0; steps < 4; ++steps) // to 2,000
+        Tap("MoreBet");
     Tap("Bar/Spin");
     Advance(0.2);
     Tap("Bar/Spin");

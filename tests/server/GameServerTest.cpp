@@ -158,7 +158,7 @@ TEST_F(GameServerTest, LinksAndMergesAccounts) {
     EXPECT_EQ(Ask(*second, "PROVIDER_SIGN_UP", token)["action_type"].Integer(), 2);
     EXPECT_EQ(Ask(*second, "GET_BLAST_DATA")["blastData"]["available_picks"].Integer(), 12);
     for (auto& proof : {token, KeyValueObject().Put("device_id", "phone"), KeyValueObject().Put("device_id", "tablet")})
-        EXPECT_EQ(SignIn(server, proof)->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), 2'500'000);
+        EXPECT_EQ(SignIn(server, proof)->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), 1'500'000);
 }
 
 TEST_F(GameServerTest, PaysEachBonusOnce) {
@@ -242,7 +242,7 @@ TEST_F(GameServerTest, NoLevelBringsMoreThanTwoPopups) {
         EXPECT_LE(news["levels"][0]["popup"].Bool() + news["is_mini_game"].Bool() + hasCard + (tier > tierBefore), 2)
             << "level " << level;
     }
-    EXPECT_EQ(tier, 3);
+    EXPECT_EQ(tier, 2);
     EXPECT_EQ(cards, 8);
 }
 
@@ -322,8 +322,51 @@ TEST_F(GameServerTest, AMergeLosesNothingAndLeavesOneSession) {
     EXPECT_EQ(Ask(*watcher, "ROOM_STATUS")["players"].Count(), 2u);
     Ask(*second, "COLLECT_SPIN_BONUS", KeyValueObject().Put("machine_name", "MoonVault"));
     JsonView profile = Ask(*second, "GET_USER_PROFILE");
-    EXPECT_EQ(profile["cash"].Integer(), 3'000'000 - 2000 + 130'000);
+    EXPECT_EQ(profile["cash"].Integer(), 1'000'000 - 1000 + 130'000);
     EXPECT_EQ(profile["hi_w"].Integer(), 100'000);
+}
+
+TEST_F(GameServerTest, WhatEveryNewcomerIsGivenStaysBehindInAMerge) {
+    struct Case {
+        std::string_view what;
+        bool takesChest;
+        int64_t won;
+        bool hasBought;
+        int64_t moved;
+    };
+    GameServer server;
+    const auto token = KeyValueObject().Put("fb_token", "secret");
+    const auto chest = KeyValueObject().Put("key", "welcome");
+    auto guest = SignIn(server, "phone");
+    Ask(*guest, "PROVIDER_SIGN_UP", token);
+    int64_t account = Coins(server);
+    auto comeAs = [&](std::string_view device) {
+        guest.reset();
+        Listen(server);
+        guest = SignIn(server, device);
+    };
+    for (auto& [what, takesChest, won, hasBought, moved] : {
+             Case{"the welcome gift", false, 0, false, 0},
+             Case{"the tutorial's chest too", true, 0, false, 0},
+             Case{"what was won moves", true, 70'000, false, 70'000},
+             Case{"who has lost brings no debts", false, -400'000, false, 0},
+             Case{"who has bought coins takes all along", true, 0, true, 1'250'000 + 1'000'000},
+         }) {
+        comeAs(what);
+        if (takesChest) Ask(*guest, "COLLECT_BONUS", chest);
+        if (hasBought) {
+            const std::string key(Ask(*guest, "GET_STORE_ITEMS")["offers"][0]["generatedKey"].Text());
+            Ask(*guest, "VERIFY_PURCHASING",
+                KeyValueObject().Put("receipt", std::string("pack.199-a")).Put("generatedKey", key));
+        }
+        Order(server, "change", fmt::format(R"({{"Coins": {}}})", Coins(server) + won));
+        Ask(*guest, "PROVIDER_SIGN_UP", token);
+        EXPECT_EQ(Coins(server) - account, moved) << what;
+        account = Coins(server);
+    }
+    comeAs("phone");
+    Ask(*guest, "COLLECT_BONUS", chest);
+    EXPECT_EQ(Coins(server) - account, 250'000) << "the account's own chest is there still, once";
 }
 
 TEST_F(GameServerTest, AMergeBringsWhatTheGuestHasWon) {

@@ -1,5 +1,8 @@
 #include "server/features/accounts/Accounts.h"
 
+#include "server/features/purchases/Purchases.h"
+#include "server/features/tutorials/Tutorials.h"
+
 namespace Server {
 
 struct AccountRecord {
@@ -49,11 +52,18 @@ int64_t AddPlayer(Game& game, std::string_view kind, std::string_view proof) {
     return id;
 }
 
+// What every newcomer is given stays behind, or each fresh guest would be worth that much to an account.
+int64_t CoinsThatMove(Game& game, const Player& guest) {
+    if (!LedgerOf(guest).empty()) return guest.Coins;
+    const int64_t given = game.Facts("economy")["welcome"]["coins"].Integer() + TakenTutorialBonuses(game, guest);
+    return std::max<int64_t>(guest.Coins - given, 0);
+}
+
 // From now on there is one player with what both had.
 void Merge(Request& request, int64_t other) {
     Player merged = request.game.players.Load(other);
     const Player& guest = request.player;
-    merged.Coins += guest.Coins;
+    merged.Coins += CoinsThatMove(request.game, guest);
     merged.Gems += guest.Gems;
     merged.VipPoints += guest.VipPoints;
     if (std::pair(guest.Level, guest.Xp) > std::pair(merged.Level, merged.Xp))

@@ -4,6 +4,7 @@
 #include "server/core/Goals.h"
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
+#include "server/core/Texts.h"
 #include "server/features/accounts/Accounts.h"
 #include "server/features/goldrush/GoldRush.h"
 #include "server/features/profile/Profile.h"
@@ -64,12 +65,12 @@ void Begin(Request& request, JsonView wanted = {}) {
     const JsonView mission = facts["missions"][std::size_t(state.Dealt++) % facts["missions"].Count()];
     const int64_t seconds = std::clamp<int64_t>(wanted["seconds"].Integer(facts["seconds"].Integer()), 1, Week);
     Chase chase{.Id = request.game.RandomText(),
-                .Text = std::string(mission["text"].Text()),
                 .Icon = std::string(mission["icon"].Text()),
                 .Aim = Goal::Of(request, mission),
                 .Coins = mission["coins"].Integer() * UsualBet(request),
                 .Points = mission["points"].Integer(),
                 .EndsAt = request.game.Now() + seconds};
+    chase.Text = WithNumber(mission["text"].Text(), chase.Aim.MinBet);
     const int64_t target = chase.Aim.Target;
     chase.Aim.Progress = target - std::clamp<int64_t>(wanted["left"].Integer(target), 0, target);
     state.Open = chase;

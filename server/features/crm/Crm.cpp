@@ -141,7 +141,8 @@ public:
         if (_state.Goals.empty()) return;
         for (auto& [none, popup] : _facts["popups"].Entries())
             if (auto goal = _state.Goals.find(NameOf(popup)); goal != _state.Goals.end())
-                PayGoals(popup, goal->second += popup["goal"].Text() == "wins" ? spin.win : spin.bet > 0);
+                PayGoals(popup, goal->second +=
+                                popup["goal"].Text() == "wins" ? spin.win : spin.bet >= popup["minBet"].Integer(1));
     }
 
 private:

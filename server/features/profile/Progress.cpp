@@ -41,8 +41,7 @@ void Celebrate(Game& game, Player& player, KeyValueObject& level) {
 KeyValueObject GainLevel(Game& game, Player& player) {
     player.Xp -= XpForLevel(game, player);
     ++player.Level;
-    const int64_t coins =
-        Improved(game, player, "levelUpBonus", game.Facts("economy")["levels"]["coins"]) * player.Level;
+    const int64_t coins = Improved(game, player, "levelUpBonus", game.Facts("economy")["levels"]["coins"]);
     player.Coins += coins;
     auto level = KeyValueObject().Put("lvl", player.Level).Put("coins", coins).Put("vip", int64_t(0));
     if (Offers(game, Feature)) Celebrate(game, player, level);
@@ -106,13 +105,16 @@ void AddXp(Request& request, int64_t xp) {
 }
 
 KeyValueObject Bets(Game& game, const Player& player) {
-    JsonView all = game.Facts("economy")["bets"], best = all[0];
+    JsonView economy = game.Facts("economy"), all = economy["bets"], best = all[0];
     for (std::size_t i = 0; i < all.Count(); ++i)
         if (all[i]["level"].Integer() <= player.Level) best = all[i];
-    std::vector<double> bets;
-    for (std::size_t i = 0; i < best["steps"].Count(); ++i)
-        bets.push_back(best["steps"][i].Number());
-    return KeyValueObject().Put("bets", std::move(bets)).Put("recommendedBet", best["recommended"].Number());
+    auto bets = FromJson<std::vector<double>>(best["steps"]);
+    const double most =
+        std::min(best["recommended"].Number(), double(player.Coins) / economy["spinsInBalance"].Number(1));
+    double recommended = bets.front();
+    for (double bet : bets)
+        if (bet <= most) recommended = bet;
+    return KeyValueObject().Put("bets", std::move(bets)).Put("recommendedBet", recommended);
 }
 
 Tiers TiersOf(Game& game, const Player& player) {

@@ -76,11 +76,19 @@ void EnterOrExit(Request& request) {
     if (request.Text("status") == "EXIT") LeaveTable(request);
 }
 
+// None that is higher than at the machines.
+std::vector<int64_t> TableBets(Request& request) {
+    const double most = Bets(request.game, request.player).Get<std::vector<double>>("bets")->back();
+    auto bets = FromJson<std::vector<int64_t>>(request.game.Facts("providers")["bets"]);
+    std::erase_if(bets, [most](int64_t bet) { return double(bet) > most; });
+    return bets;
+}
+
 void Roll(Request& request, JsonView call, Json& answer) {
     auto [game, player] = std::tie(request.game, request.player);
     const JsonView facts = game.Facts("providers"), field = facts["fields"][call["field"].Text()];
     const int64_t bet = call["bet"].Integer();
-    const auto bets = FromJson<std::vector<int64_t>>(facts["bets"]);
+    const auto bets = TableBets(request);
     if (!field.Exists() || !std::count(bets.begin(), bets.end(), bet) || bet > player.Coins) return;
 
     auto dice = std::exchange(game.Shared<Table>().nextDice, {});
@@ -116,6 +124,7 @@ void AnswerPage(Game& game, const WebRequest& web, WebAnswer& result) {
         Json answer(game.Facts("providers"));
         BookRoll(request);
         if (web.path.ends_with("roll")) Roll(request, call, answer);
+        answer.Set("bets", ToJson(TableBets(request)));
         answer.Set("balance", ToJson(request.player.Coins));
         request.Push("UPDATE_BALANCE_PROVIDER",
                      KeyValueObject().Put("balance", request.player.Coins).Put("provider", ticket->second.provider));

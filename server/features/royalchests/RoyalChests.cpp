@@ -157,6 +157,7 @@ void Collect(Request& request) {
 void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject& answer) {
     if (spin.bet == 0 || !Offers(request.game, Feature)) return;
     Tray tray(request);
+    if (!tray.NextType && spin.bet < tray.facts["minBet"].Integer()) return;
     if (!tray.NextType && request.player.Level < tray.facts["unlockLevel"].Integer()) return;
     const bool isFirst = tray.NextAfter == 0;
     const bool isDue = ++tray.Spins >= (isFirst ? tray.facts["firstAfterSpins"].Integer() : tray.NextAfter);

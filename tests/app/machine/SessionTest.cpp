@@ -189,6 +189,8 @@ TEST_F(MachineSessionJourney, AWinWithTheLastCoinsIsCelebratedBeforeAnythingIsOf
     Offer("crm");
     EnterLobby();
     Open();
+    for (int steps = 0; steps < 3; ++steps)
+        Tap("MoreBet");
     Spin("big");
     WaitUntil("the reels turn", [this] { return Session().IsReelSpinning.Value(); });
     bool isCelebrated = false;

@@ -1,9 +1,12 @@
 // The blast event from the spins that fill its bar to the gem of its last board.
+#include "app/core/texts/NumberExtensions.h"
 #include "app/features/blast/IBlastManager.h"
 #include "runtime/device/PlatformScript.h"
 #include "tests/journeys/MachineJourney.h"
+#include "tests/server/ServerData.h"
 
 using namespace std::chrono_literals;
+using App::NumberExtensions::FormatWithCommas;
 
 namespace {
 
@@ -18,6 +21,11 @@ protected:
         Tap("BlastButton");
         WaitFor("BlastGameScreen");
     }
+    static int64_t Prize(std::size_t board) { return Facts()["boards"][board - 1]["prize"].Integer(); }
+    static int64_t Coins(std::size_t board) { return Facts()["boards"][board - 1]["coins"].Integer(); }
+    static App::JsonView Facts() { return Tests::ServerData("blast"); }
+    const std::chrono::seconds Rest{Facts()["rest"].Integer()};
+
     void Pick(int place, std::string_view finds) {
         Order("blastPick", fmt::format(R"({{"finds": "{}"}})", finds));
         Tap(fmt::format("Board/Rock{}", place));
@@ -36,7 +44,7 @@ TEST_F(BlastJourney, RocksHideCoinsAndTheGemLeadsToTheNextCave) {
     Picture("info");
     WaitUntilGone("BlastInfoPopup", 6);
     EXPECT_EQ(Read("Cave/Value"), "1/5");
-    EXPECT_EQ(Read("Prize/Value"), "25,000");
+    EXPECT_EQ(Read("Prize/Value"), FormatWithCommas(Prize(1)));
     EXPECT_FALSE(Find("Board/Rock1"));
     Picture("board");
 
@@ -54,20 +62,20 @@ TEST_F(BlastJourney, RocksHideCoinsAndTheGemLeadsToTheNextCave) {
     WaitFor("Rock9/Body/Gem");
     Advance(0.7, 0.05);
     Snapshot("gem");
-    WaitToRead("Prize/Amount", "25,000 coins");
+    WaitToRead("Prize/Amount", FormatWithCommas(Prize(1)) + " coins");
     EXPECT_FALSE(Find("AllFound"));
     Advance(0.5, 0.1);
     Picture("reward");
     Tap("Go/Collect");
     WaitToRead("Cave/Value", "2/5");
-    EXPECT_EQ(Read("Prize/Value"), "50,000");
+    EXPECT_EQ(Read("Prize/Value"), FormatWithCommas(Prize(2)));
 
     Pick(4, "coins");
-    WaitToRead("Rock4/Body/Coins/Amount", "1,500");
+    WaitToRead("Rock4/Body/Coins/Amount", FormatWithCommas(Coins(2)));
     Advance(0.3);
     Snapshot("coins");
     WaitFor("BlastOutOfTurnsPopup");
-    EXPECT_EQ(CoinsOnServer(), before + 26'500);
+    EXPECT_EQ(CoinsOnServer(), before + Prize(1) + Coins(2));
     Advance(0.5, 0.1);
     Picture("out-of-picks");
 
@@ -96,7 +104,7 @@ TEST_F(BlastJourney, RocksHideCoinsAndTheGemLeadsToTheNextCave) {
     Tap("Go/Collect");
     WaitUntilGone("BlastGameScreen");
     WaitUntilGone("BlastButton");
-    Skip(1h + 1s);
+    Skip(Rest + 1s);
     OpenBoard();
     WaitForPicks("12"); // nine were kept for the next event
 }
@@ -146,7 +154,7 @@ TEST_F(BlastJourney, EveryPickEndsAndPaysOnceWhateverBecomesOfItsAnswer) {
     Tap("Go/Collect");
     WaitToRead("Cave/Value", "5/5");
     WaitForPicks("4");
-    EXPECT_EQ(CoinsOnServer(), before + 4 * 3'000 + 200'000);
+    EXPECT_EQ(CoinsOnServer(), before + 4 * Coins(4) + Prize(4));
 
     Pick(1, "gem");
     WaitFor("BlastRewardPopup");
@@ -172,9 +180,9 @@ TEST_F(BlastJourney, PicksOutliveTheAppAndTheNextEventBeginsWithoutIt) {
     EXPECT_FALSE(CanTap("Board/Rock10"));
     pickAndClose(11, "gem", "2");
     EnterLobby();
-    EXPECT_EQ(CoinsOnScreen(), before + 505'000);
+    EXPECT_EQ(CoinsOnScreen(), before + Coins(5) + Prize(5));
     CloseApp();
-    Skip(2h);
+    Skip(Rest + 1h);
     EnterLobby();
     OpenBoard();
     WaitForPicks("5");
@@ -188,7 +196,7 @@ TEST_F(BlastJourney, AnEventThatBeginsAtAMachineKnowsItsLeastBetAndSaysWhenTheBa
     WaitUntilGone("BlastButton");
     Open();
     Tap("LessBet");
-    Skip(1h);
+    Skip(Rest);
     WaitToRead("RaiseBet/Bet", "MIN BET: 1,000");
     Tap("MoreBet");
 

@@ -1,9 +1,11 @@
 // Challenges in each version, from the first spin to the coins in the balance.
+#include "app/core/texts/NumberExtensions.h"
 #include "app/features/challengesv2/ChallengesV2Widget.h"
 #include "app/machine/state/PreventMachineExitService.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "engine/core/api/SlotEngineAPI.h"
 #include "tests/journeys/MachineJourney.h"
+#include "tests/server/ServerData.h"
 
 using namespace App;
 using namespace std::chrono_literals;
@@ -31,6 +33,10 @@ protected:
     void Lose() {
         Spin("lose");
         WaitForTheEnd();
+    }
+    static int64_t Reward(std::string_view event, std::size_t step, int level = 1) {
+        const JsonView missions = Tests::ServerData("challenges")["events"][event]["missions"];
+        return missions[step]["coins"].Integer() * Tests::UsualBet(level);
     }
     bool CanLeave() { return Get<PreventMachineExitService>().CanExitMachine.Value(); }
     int Collects() const { return Requests("COLLECT_CHALLENGES_V2"); }
@@ -130,7 +136,7 @@ TEST_F(ChallengesJourney, TheFirstVersionLeadsFromTheLockToTheGrandPrize) {
     Claim();
     WaitToRead(In("Counter/Label"), "1/4");
     ExpectServersBalance();
-    EXPECT_EQ(CoinsOnServer(), before + 10'000);
+    EXPECT_EQ(CoinsOnServer(), before + Reward("trail", 0));
 
     Spin("big"); // the second step needs no tap
     WaitForTheEnd();
@@ -144,12 +150,12 @@ TEST_F(ChallengesJourney, TheFirstVersionLeadsFromTheLockToTheGrandPrize) {
     Open();
     before = CoinsOnServer();
     Claim();
-    WaitToRead("Prize/Coins", "100,000");
+    WaitToRead("Prize/Coins", NumberExtensions::FormatWithCommas(Reward("trail", 3)));
     Advance(0.6);
     Picture("prize");
     Tap("Beat/Collect");
     WaitFor("Funfair");
-    EXPECT_EQ(CoinsOnServer(), before + 100'000);
+    EXPECT_EQ(CoinsOnServer(), before + Reward("trail", 3));
     Advance(1.5, 0.05);
     for (int duck = std::stoi(Read("Shots/Count")); duck > 0; --duck) {
         Tap(fmt::format("Ducks/{}/Duck", duck));
@@ -172,7 +178,8 @@ TEST_F(ChallengesJourney, TwoAreReadyAtOnceAndTheNextDayBringsNewOnes) {
     const int64_t before = CoinsOnServer();
     Open();
     WaitToRead(In("Counter/Label"), "1/4");
-    WaitUntil("both are paid", [&] { return CoinsOnServer() == before + 80'000; });
+    WaitUntil("both are paid",
+              [&] { return CoinsOnServer() == before + Reward("trail", 0, 5) + Reward("stakes", 0, 5); });
     ExpectServersBalance();
     Advance(2);
     Picture("two");
@@ -194,7 +201,7 @@ TEST_F(ChallengesJourney, WhoLeavesWhileTheCoinsFlyKeepsEveryReward) {
     Open();
     const int64_t before = CoinsOnServer();
     Claim();
-    WaitUntil("it is paid", [&] { return CoinsOnServer() == before + 10'000; });
+    WaitUntil("it is paid", [&] { return CoinsOnServer() == before + Reward("trail", 0); });
     Advance(0.3);
     GoHome();
     ExpectServersBalance();
@@ -282,7 +289,8 @@ TEST_F(ChallengesJourney, SlotsTurnExplainThemselvesAndPay) {
     Complete("orchard");
     Advance(1.2);
     Picture("completed");
-    WaitUntil("both are paid", [&] { return CoinsOnServer() == before + 80'000; });
+    WaitUntil("both are paid",
+              [&] { return CoinsOnServer() == before + Reward("trail", 1, 5) + Reward("orchard", 0, 5); });
     Advance(0.5);
     EXPECT_FALSE(CanLeave());
     EXPECT_EQ(Collects(), 1);
@@ -293,7 +301,7 @@ TEST_F(ChallengesJourney, SlotsTurnExplainThemselvesAndPay) {
     Deal("crown", 0, R"({"miniGame": false, "scratchCard": true, "vip": 5})");
     Complete("crown");
     Tap("Beat/Claim");
-    WaitToRead("Prize/Coins", "600,000");
+    WaitToRead("Prize/Coins", NumberExtensions::FormatWithCommas(Reward("crown", 0, 5)));
     Advance(0.6);
     Picture("rewards");
     Order("challengeTime", R"({"seconds": 1})");
@@ -301,7 +309,7 @@ TEST_F(ChallengesJourney, SlotsTurnExplainThemselvesAndPay) {
     before = CoinsOnServer();
     Tap("Beat/Collect");
     WaitFor("ScratchCardPopup");
-    EXPECT_EQ(CoinsOnServer(), before + 600'000);
+    EXPECT_EQ(CoinsOnServer(), before + Reward("crown", 0, 5));
 }
 
 TEST_F(ChallengesJourney, ItsTimeRunsOutWhileTheComputerSleeps) {
@@ -393,7 +401,7 @@ TEST_F(ChallengesJourney, TheSingleIndicatorPaysEachStepItsOwnReward) {
     Claim();
     WaitUntil("no way home while the coins fly", [&] { return !CanLeave(); });
     WaitUntilGone(In("Dial"));
-    EXPECT_EQ(CoinsOnServer(), before + 100'000);
+    EXPECT_EQ(CoinsOnServer(), before + Reward("trail", 3));
     EXPECT_TRUE(CanLeave());
     WaitFor("DiroInfoPopup");
 }

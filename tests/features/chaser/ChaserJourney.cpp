@@ -1,5 +1,7 @@
 // The chaser bonus from the spin that starts it to its prize, or to the end of its time.
+#include "app/core/texts/NumberExtensions.h"
 #include "tests/journeys/MachineJourney.h"
+#include "tests/server/ServerData.h"
 
 using namespace std::chrono_literals;
 
@@ -18,6 +20,9 @@ protected:
         WaitForTheEnd();
         Advance(0.5, 0.1);
     }
+    static int64_t Reward(std::size_t mission) {
+        return Tests::ServerData("chaser")["missions"][mission]["coins"].Integer() * Tests::UsualBet();
+    }
     void CloseMissions() {
         WaitFor("Body/Missions");
         Advance(1, 0.1);
@@ -32,8 +37,8 @@ TEST_F(ChaserJourney, TakesTheDailyRushsPlaceUntilItIsClaimedOrItsTimeIsUp) {
     WaitFor("RushIndicator");
     EXPECT_FALSE(Find("Chaser"));
     Play();
-    WaitToRead("Banner/Task", "Spin 30 times");
-    EXPECT_EQ(Read("Banner/Reward"), "50,000");
+    WaitToRead("Banner/Task", "Spin 30 times, min. bet 500");
+    EXPECT_EQ(Read("Banner/Reward"), App::NumberExtensions::FormatWithCommas(Reward(0)));
     EXPECT_TRUE(Read("Banner/Time").starts_with("00:19:"));
     EXPECT_FALSE(Find("RushIndicator"));
     Play();
@@ -60,6 +65,7 @@ TEST_F(ChaserJourney, TakesTheDailyRushsPlaceUntilItIsClaimedOrItsTimeIsUp) {
     Skip(1h);
     Open();
     const int64_t before = CoinsOnServer();
+    const int64_t checkpoint = Tests::ServerData("goldrush")["boards"][std::size_t(0)][std::size_t(0)][1].Integer();
     Tap("Chaser/Indicator/Dial");
     Advance(0.5, 0.1);
     Tap("Banner/Collect");
@@ -68,7 +74,7 @@ TEST_F(ChaserJourney, TakesTheDailyRushsPlaceUntilItIsClaimedOrItsTimeIsUp) {
     Advance(0.6, 0.1);
     Snapshot("claimed");
     CloseMissions();
-    EXPECT_EQ(CoinsOnServer(), before + 80'000 + 10'000); // its points pass a checkpoint of the gold rush's board
+    EXPECT_EQ(CoinsOnServer(), before + Reward(3) + checkpoint) << "its points reach one";
     WaitFor("RushIndicator");
 
     // A new one is not taken for done, and leads to the daily missions.

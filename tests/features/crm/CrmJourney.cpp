@@ -13,6 +13,7 @@
 #include "runtime/device/PlatformScript.h"
 #include "runtime/sound/SoundSource.h"
 #include "tests/journeys/MachineJourney.h"
+#include "tests/server/ServerData.h"
 
 using namespace App;
 
@@ -87,7 +88,8 @@ TEST_F(CrmJourney, WhoCannotPayTheBetIsToldEachTime) {
     Offer("crm");
     EnterLobby();
     Open();
-    Tap("MoreBet");
+    for (int steps = 0; steps < 4; ++steps) // to 2,000
+        Tap("MoreBet");
     for (int i = 0; i < 2; ++i) {
         Tap("Bar/Spin");
         Tap("PictureOffer/Board/Close");
@@ -206,6 +208,9 @@ TEST_F(CrmJourney, PopupsWaitForABigWinLeadToAMachineAndComeAfterIt) {
 }
 
 TEST_F(CrmJourney, AGoalThatIsReachedPaysInTheLobby) {
+    int64_t prize = 0;
+    for (auto& [none, popup] : Tests::ServerData("crm")["popups"].Entries())
+        if (popup["popup_name"].Text() == "spin_sprint") prize = popup["offer_1"]["btn_txt"].Integer();
     Order("change", R"({"Features": {"crm": {"Goals": {"spin_sprint": 49}}}})");
     Open();
     Spin("lose");
@@ -214,7 +219,7 @@ TEST_F(CrmJourney, AGoalThatIsReachedPaysInTheLobby) {
     Tap("HomeButton");
     Tap("SegmentedBonus/Board/Go/Button");
     WaitUntilFree();
-    EXPECT_EQ(CoinsOnServer(), before + 15'000);
+    EXPECT_EQ(CoinsOnServer(), before + prize);
 }
 
 TEST_F(CrmJourney, AClickIsReportedWithItsPopupAndTheSessionButNeverLogged) {
@@ -344,7 +349,7 @@ TEST_F(CrmJourney, ACodeFromALinkIsPaidAlsoWhenItComesAfterTheLobby) {
 TEST_F(CrmJourney, APopupWaitsForTheLevelsOwn) {
     Offer("levelup");
     Open();
-    Order("change", R"({"Level": 4, "Xp": 399})");
+    Order("change", R"({"Level": 4, "Xp": 1199})");
     Spin("lose");
     WaitFor("LevelUpPopup");
     Show(2);

@@ -1,8 +1,10 @@
 // Daily missions and their gold rush, played against the local server.
+#include "app/core/texts/NumberExtensions.h"
 #include "app/core/views/PrefabFactory.h"
 #include "app/features/dailyrush/MissionPanels.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "tests/journeys/MachineJourney.h"
+#include "tests/server/ServerData.h"
 
 namespace Tests {
 
@@ -61,6 +63,19 @@ protected:
         Order("mission");
     }
 
+    static int64_t Mission(std::size_t place) {
+        return ServerData("dailyrush")["missions"][place][std::size_t(0)]["coins"].Integer() * UsualBet();
+    }
+    // Of a board of the gold rush, its last step as 0.
+    static int64_t Checkpoint(std::size_t board, std::size_t step) {
+        const JsonView steps = ServerData("goldrush")["boards"][board - 1];
+        return steps[(step ? step : steps.Count()) - 1][1].Integer();
+    }
+    // The first missions of a day, each of which reaches a checkpoint of the first board.
+    static int64_t Missions(std::size_t count) {
+        return count == 0 ? 0 : Missions(count - 1) + Mission(count - 1) + Checkpoint(1, count);
+    }
+
     static constexpr double Watching = 0.05; // seconds a frame
     int64_t coins = 0;                       // before
 };
@@ -101,7 +116,7 @@ TEST_F(DailyRush, SpinsFinishAMissionWhoseDynamiteDrivesTheMiner) {
     Picture("collected");
     Tap("Open/Go");
     WaitUntilGone("DailyRushPopup");
-    ExpectPaid(15'000 + 10'000);
+    ExpectPaid(Missions(1));
     EXPECT_EQ(Read("State/Bar"), "0%");
     Play("lose");
     WaitToRead("State/Bar", "3%");
@@ -133,7 +148,7 @@ TEST_F(DailyRush, SeveralRewardsAreCollectedInTurnUpToTheGrandPrize) {
     WaitToRead("DailyRushButton/Badge/Label", "2");
     Picture("badge");
     OpenPopup();
-    WaitToRead("GoldRushLevelUpPopup/Panel/Prize", "900,000");
+    WaitToRead("GoldRushLevelUpPopup/Panel/Prize", App::NumberExtensions::FormatWithCommas(Checkpoint(9, 0)));
     Advance(1);
     Picture("board-cleared");
     EXPECT_EQ(Requests("COLLECT_DAILY_RUSH"), 1) << "the second waits for the first";
@@ -150,13 +165,13 @@ TEST_F(DailyRush, SeveralRewardsAreCollectedInTurnUpToTheGrandPrize) {
 
     Order("goldRush", R"({"points": 450})");
     Order("mission", R"({"miniGame": false})");
-    WaitToRead("GoldRushGrandPrizePopup/Panel/Prize", "5,000,000");
+    WaitToRead("GoldRushGrandPrizePopup/Panel/Prize", App::NumberExtensions::FormatWithCommas(Checkpoint(10, 0)));
     Advance(1);
     Picture("grand-prize");
     Tap("Go/Collect");
     WaitToRead("Board/Level/Label", "Board 1/10");
     ClosePopup();
-    ExpectPaid(15'000 + 900'000 + 20'000 + 30'000 + 5'000'000);
+    ExpectPaid(Mission(0) + Mission(1) + Mission(2) + Checkpoint(9, 0) + Checkpoint(10, 0));
     EXPECT_FALSE(Find("DailyRushButton/Badge"));
 }
 
@@ -248,7 +263,7 @@ TEST_F(DailyRush, TimeRunsOutForTheDayTheBonusAndTheBoard) {
     EXPECT_EQ(Read("Board/Level/Label"), "Board 2/10");
     WaitUntilCollected("20/140"); // what was won on an earlier day is kept
     ClosePopup();
-    ExpectPaid(15'000);
+    ExpectPaid(Mission(0));
 }
 
 TEST_F(DailyRush, AnEndThatOnlyTheDeviceHasReachedIsNotAskedAboutWithoutPause) {
@@ -274,17 +289,17 @@ TEST_F(DailyRush, ACollectThatGoesWrongPaysOnceOrNotAtAll) {
 
     makeReady("twice");
     WaitUntilCollected("20/100");
-    ExpectPaid(15'000 + 10'000);
+    ExpectPaid(Missions(1));
 
     makeReady("answer", R"({"command": "COLLECT_DAILY_RUSH", "params": {"error": "no", "coin_reward": 777}})");
     WaitUntilCollected("45/100");
-    ExpectPaid(25'000 + 20'000 + 15'000);
+    ExpectPaid(Missions(2));
 
     makeReady("withhold");
     Advance(11, 0.2);
     Order("calm");
     WaitUntilCollected("75/100");
-    ExpectPaid(60'000 + 30'000 + 20'000);
+    ExpectPaid(Missions(3));
 
     // The server knows of no such mission, whatever it has said.
     const std::string phantom = R"({"command": "GET_DAILY_RUSH_INFO", "params": {"dailyRushInfo":
@@ -294,7 +309,7 @@ TEST_F(DailyRush, ACollectThatGoesWrongPaysOnceOrNotAtAll) {
     Advance(2, Watching);
     EXPECT_EQ(Requests("COLLECT_DAILY_RUSH"), 4);
     ClosePopup();
-    ExpectPaid(110'000);
+    ExpectPaid(Missions(3));
     Play("lose");
 }
 
@@ -306,7 +321,7 @@ TEST_F(DailyRush, WhoClosesThePopupDuringACollectLeavesAfterIt) {
     Tap("Body/Close");
     Order("calm");
     WaitUntilGone("DailyRushPopup");
-    ExpectPaid(15'000 + 10'000);
+    ExpectPaid(Missions(1));
 }
 
 TEST_F(DailyRush, ACollectThatIsCutShortPaysOnce) {
@@ -315,7 +330,7 @@ TEST_F(DailyRush, ACollectThatIsCutShortPaysOnce) {
     Order("lose");
     WaitUntil("the server has paid", [this] { return CoinsOnServer() > coins; });
     Advance(12, 0.1);
-    ExpectPaid(15'000 + 10'000);
+    ExpectPaid(Missions(1));
 
     if (Find("DailyRushPopup")) ClosePopup();
     Open();
@@ -323,7 +338,7 @@ TEST_F(DailyRush, ACollectThatIsCutShortPaysOnce) {
     Tap("State/Claim");
     WaitFor("Dynamite1");
     Get<App::IPopupManager>().HideAll();
-    ExpectPaid(25'000 + 20'000 + 15'000);
+    ExpectPaid(Missions(2));
     Play("lose");
 
     Order("mission", R"({"miniGame": false})");
@@ -332,7 +347,7 @@ TEST_F(DailyRush, ACollectThatIsCutShortPaysOnce) {
     CloseApp();
     StartApp();
     WaitFor("DailyRushButton");
-    ExpectPaid(60'000 - 1000 + 30'000 + 20'000);
+    ExpectPaid(Missions(3) - UsualBet());
 }
 
 TEST_F(DailyRush, AMissionsGameIsPlayedFromTheLobby) {

@@ -1,7 +1,11 @@
+#include "app/core/texts/NumberExtensions.h"
 #include "runtime/text/Text.h"
 #include "tests/journeys/MachineJourney.h"
+#include "tests/server/ServerData.h"
 
 namespace Tests {
+
+using App::NumberExtensions::FormatWithCommas, App::NumberExtensions::FormatWithThousandsSuffix;
 
 class LeaderboardsJourney : public RoadJourney {
 protected:
@@ -11,6 +15,9 @@ protected:
     }
     void Place(int place, std::string_view type = "DAILY") {
         Order("leaderboard", fmt::format(R"({{"type": "{}", "place": {}}})", type, place));
+    }
+    static int64_t Prize(std::string_view type, std::size_t place) {
+        return ServerData("leaderboards")["boards"][type]["prizes"][place - 1].Integer();
     }
     bool HasNews() { return Find("LeaderboardsButton/Badge"); }
     void OpenBoards() {
@@ -48,7 +55,7 @@ TEST_F(LeaderboardsJourney, ThePlayerIsSeenAtEveryRank) {
     OpenBoards();
     ExpectPlayerAt(1001);
     EXPECT_EQ(Read("Card/Goal"), "Spin the most times");
-    EXPECT_EQ(Read("Prize4/Amount"), "50K");
+    EXPECT_EQ(Read("Prize4/Amount"), FormatWithThousandsSuffix(double(Prize("DAILY", 4))));
     Picture("far");
     for (int place : {9, 8, 2, 12, 5}) {
         Place(place);
@@ -63,7 +70,7 @@ TEST_F(LeaderboardsJourney, ThePlayerIsSeenAtEveryRank) {
     Advance(2.6, 0.1);
     ExpectPlayerAt(1);
     EXPECT_FALSE(Find("WeeklyTab/News"));
-    EXPECT_EQ(Read("Prize1/Amount"), "3M");
+    EXPECT_EQ(Read("Prize1/Amount"), FormatWithThousandsSuffix(double(Prize("WEEKLY", 1))));
     Picture("weekly");
 
     for (auto [hours, shown] : {std::pair{29, "1 DAY"}, {75, "3 DAYS"}}) {
@@ -95,7 +102,7 @@ TEST_F(LeaderboardsJourney, ASpinScoresAndTheEndOfTheDayPaysOnce) {
     Advance(1.6, 0.1);
     Picture("summary");
     Tap("Stage/Continue");
-    WaitToRead("Stage/Prize/Amount", "500,000");
+    WaitToRead("Stage/Prize/Amount", FormatWithCommas(Prize("DAILY", 1)));
     Picture("prize");
     Order("twice");
     Tap("Prize/Collect");
@@ -104,7 +111,7 @@ TEST_F(LeaderboardsJourney, ASpinScoresAndTheEndOfTheDayPaysOnce) {
     Advance(1, 0.1);
     EXPECT_FALSE(Find("LeaderboardsSummaryScreen"));
     EXPECT_EQ(Requests("CLAIM_LEADERBOARD_PRIZE"), 1);
-    EXPECT_EQ(CoinsOnServer(), before + 500'000);
+    EXPECT_EQ(CoinsOnServer(), before + Prize("DAILY", 1));
 }
 
 TEST_F(LeaderboardsJourney, LostAndRefusedAnswersHoldNothingUp) {
@@ -137,11 +144,11 @@ TEST_F(LeaderboardsJourney, LostAndRefusedAnswersHoldNothingUp) {
     WaitUntilGone("LeaderboardsSummaryScreen");
     StartServer();
     Tap("Stage/Continue");
-    WaitToRead("Stage/Prize/Amount", "250,000");
+    WaitToRead("Stage/Prize/Amount", FormatWithCommas(Prize("WEEKLY", 4)));
     Picture("tenth");
     Tap("Prize/Collect");
     WaitUntilGone("LeaderboardsCollectionScreen");
-    EXPECT_EQ(CoinsOnServer(), before + 250'000);
+    EXPECT_EQ(CoinsOnServer(), before + Prize("WEEKLY", 4));
 }
 
 }

@@ -1,3 +1,4 @@
+#include "tests/server/ServerData.h"
 #include "tests/server/ServerFixture.h"
 
 namespace Tests {
@@ -26,7 +27,8 @@ TEST_F(LeaderboardsServerTest, BoardsThatEndedMeanwhileAreSettledAtTheNextLoginO
         Ask(*guest, "LEADERBOARD_KEEP_PLAYING", type("DAILY_LEADERBOARD_KEY"));
         EXPECT_FALSE(Ask(*guest, "CLAIM_LEADERBOARD_PRIZE", type("WEEKLY"))["success"].Bool());
         EXPECT_EQ(Ask(*guest, "CLAIM_LEADERBOARD_PRIZE", type("DAILY"))["success"].Bool(), isOwed);
-        EXPECT_EQ(Coins(server), before + 500'000);
+        EXPECT_EQ(Coins(server),
+                  before + ServerData("leaderboards")["boards"]["DAILY"]["prizes"][std::size_t(0)].Integer());
     }
 }
 

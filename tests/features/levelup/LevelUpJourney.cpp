@@ -1,5 +1,7 @@
+#include "app/core/texts/NumberExtensions.h"
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "tests/journeys/MachineJourney.h"
+#include "tests/server/ServerData.h"
 
 namespace {
 
@@ -12,6 +14,10 @@ protected:
         EnterLobby();
         Open();
     }
+    static int64_t Levels(std::string_view fact) { return ServerData("economy")["levels"][fact].Integer(); }
+    void ReachLevelWithTheNextSpin(int64_t level) {
+        Order("change", fmt::format(R"({{"Level": {}, "Xp": {}}})", level - 1, Levels("xp") * (level - 1) - 1));
+    }
     App::IPlayerProfileManager& Profile() { return Get<App::IPlayerProfileManager>(); }
     void Tell(std::string_view news) {
         Order("push", fmt::format(R"({{"command": "LVL_UP", "params": {{"tier": 1, {}}}}})", news));
@@ -19,7 +25,7 @@ protected:
 };
 
 TEST_F(LevelUpJourney, ASpinsLevelIsToldAfterItsReelsAndOpensAMachine) {
-    Order("change", R"({"Xp": 99})");
+    ReachLevelWithTheNextSpin(2);
     Spin("small");
     WaitUntil("the server has paid", [this] { return PlayerOnServer()["Level"].Integer() == 2; });
     Advance(0.5);
@@ -28,8 +34,8 @@ TEST_F(LevelUpJourney, ASpinsLevelIsToldAfterItsReelsAndOpensAMachine) {
     WaitToRead("Card/Star/NewLevel", "2");
     EXPECT_FALSE(IsSpinning());
     Advance(2.2);
-    EXPECT_EQ(Read("Rewards/Coins/Amount"), "40,000");
-    EXPECT_EQ(Read("Rewards/Vip/Amount"), "20");
+    EXPECT_EQ(Read("Rewards/Coins/Amount"), App::NumberExtensions::FormatWithCommas(Levels("coins")));
+    EXPECT_EQ(Read("Rewards/Vip/Amount"), std::to_string(Levels("vip")));
     EXPECT_TRUE(Find("Benefits/First/Hourly"));
     EXPECT_FALSE(Find("Benefits/Second"));
     Picture("toaster");
@@ -40,7 +46,8 @@ TEST_F(LevelUpJourney, ASpinsLevelIsToldAfterItsReelsAndOpensAMachine) {
 }
 
 TEST_F(LevelUpJourney, LevelsComeInTheirOrderAndEndWithTheirTier) {
-    Order("change", R"({"Level": 3, "VipPoints": 50})");
+    const int64_t silver = ServerData("economy")["tiers"][1]["vipPoints"].Integer();
+    Order("change", fmt::format(R"({{"Level": 3, "VipPoints": {}}})", silver - 3 * Levels("vip")));
     const int64_t before = CoinsOnServer();
     Order("levelUp");
     WaitToRead("Card/Star/NewLevel", "4");
@@ -48,9 +55,9 @@ TEST_F(LevelUpJourney, LevelsComeInTheirOrderAndEndWithTheirTier) {
     Order("levelUp", R"({"count": 2})");
     WaitToRead("LevelUpPopup/Content/Star/NewLevel", "5");
     Advance(3);
-    EXPECT_EQ(CoinsOnScreen(), before + 80'000) << "the popup's coins wait to be collected";
-    EXPECT_EQ(Read("Prize/Coins"), "100,000");
-    EXPECT_EQ(Read("LevelUpPopup/Content/Vip"), "20 VIP Points");
+    EXPECT_EQ(CoinsOnScreen(), before + Levels("coins")) << "the popup's coins wait to be collected";
+    EXPECT_EQ(Read("Prize/Coins"), App::NumberExtensions::FormatWithCommas(Levels("coins")));
+    EXPECT_EQ(Read("LevelUpPopup/Content/Vip"), std::to_string(Levels("vip")) + " VIP Points");
     Picture("popup");
     Tap("Collect");
     WaitToRead("Card/Star/NewLevel", "6");
@@ -71,7 +78,7 @@ TEST_F(LevelUpJourney, LevelsComeInTheirOrderAndEndWithTheirTier) {
 }
 
 TEST_F(LevelUpJourney, AutomaticSpinsWaitForALevelThatBringsHigherBets) {
-    Order("change", R"({"Level": 4, "Xp": 399})");
+    ReachLevelWithTheNextSpin(5);
     for (int i = 0; i < 3; ++i)
         Force("lose");
     Drag("Bar/Spin", {}, 2);
@@ -126,7 +133,7 @@ TEST_F(LevelUpJourney, TheProfileDoesNotRunAheadOfTheReels) {
     EXPECT_EQ(Profile().Level.Value(), 1);
     WaitForTheEnd();
     Frames(1);
-    EXPECT_FLOAT_EQ(Profile().XPPercentage.Value(), 0.1f);
+    EXPECT_FLOAT_EQ(Profile().XPPercentage.Value(), float(10 * 100 / Levels("xp")) / 100);
     EXPECT_EQ(Profile().Level.Value(), 8);
     Profile().UpdateCurrencies(); // they were made up
 }

@@ -111,7 +111,7 @@ TEST_F(MiniGamesJourney, ThreeShotsAreMultipliedAndPaidOnce) {
 TEST_F(MiniGamesJourney, TheFifthLevelBringsOneInTheMachineAndTheInboxAnother) {
     Offer("levelup");
     Open();
-    Order("change", R"({"Level": 4, "Xp": 399})");
+    Order("change", R"({"Level": 4, "Xp": 1199})");
     Spin("small");
     WaitFor("LevelUpPopup");
     Advance(3, Step);

@@ -1,6 +1,7 @@
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/ui/help/FaqList.h"
 #include "tests/journeys/AppJourney.h"
+#include "tests/server/ServerData.h"
 
 namespace {
 
@@ -85,7 +86,8 @@ TEST_F(VipJourney, TheTableTurnsAndQuestionsOpen) {
     CloseCentre();
     const int64_t before = CoinsOnServer();
     Order("levelUp");
-    EXPECT_EQ(CoinsOnServer() - before, 2 * 40'000) << "as the table has promised";
+    EXPECT_EQ(CoinsOnServer() - before, 2 * ServerData("economy")["levels"]["coins"].Integer())
+        << "as the table has promised";
     Earn(5000);
 }
 

@@ -5,9 +5,12 @@
 #include "runtime/ui/Dropdown.h"
 #include "runtime/ui/TextInput.h"
 #include "tests/journeys/MachineJourney.h"
+#include "tests/server/ServerData.h"
 
 using namespace App;
 using namespace std::chrono_literals;
+using NumberExtensions::FormatWithCommas, NumberExtensions::FormatWithThousandsSuffix;
+using Tests::ServerData;
 
 namespace {
 
@@ -58,6 +61,10 @@ protected:
         };
         return **std::ranges::min_element(all, {}, distance);
     }
+    static int64_t Reward(std::size_t day) { return ServerData("wot")["days"][day - 1]["coins"].Integer(); }
+    static int64_t Jackpot() { return ServerData("wot")["jackpot"].Integer(); }
+    const int64_t Start = ServerData("economy")["welcome"]["coins"].Integer();
+
     std::string AtThePointer(std::string_view among, std::string_view pointer) {
         const Vec3 place = WaitFor(pointer).Position();
         SceneObject& amount = Nearest(WaitFor(among), place, "Coins");
@@ -76,12 +83,12 @@ TEST_F(WOTJourney, TheSeventhDayPaysItsRewardItsGiftAndWhatTheWheelStopsOn) {
     Picture("week");
     Order("twice");
     Tap("Claim/Collect");
-    WaitToRead("Daily/Shown/Body/Rewards/BigReward/Amount", "200K");
+    WaitToRead("Daily/Shown/Body/Rewards/BigReward/Amount", FormatWithThousandsSuffix(double(Reward(7))));
     Advance(0.6, LongFrame);
     Picture("daily");
     HurryTo({"Present/Open"});
     EXPECT_TRUE(Find("Day7/Tick"));
-    EXPECT_EQ(CoinsOnScreen(), 1'200'000) << "the gift's coins wait for the gift";
+    EXPECT_EQ(CoinsOnScreen(), Start + Reward(7)) << "the gift's coins wait for the gift";
     Picture("gift");
     Tap("Present/Open");
     Advance(1.8, LongFrame);
@@ -98,7 +105,7 @@ TEST_F(WOTJourney, TheSeventhDayPaysItsRewardItsGiftAndWhatTheWheelStopsOn) {
     EXPECT_EQ(Read("Winner/Slice/Prize/Coins"), "240,000");
     Picture("won");
     Finish();
-    EXPECT_EQ(CoinsOnServer(), 1'690'000);
+    EXPECT_EQ(CoinsOnServer(), Start + Reward(7) + ServerData("wot")["gifts"]["7"]["coins"].Integer() + 240'000);
     EXPECT_EQ(PlayerOnServer()["VipPoints"].Integer(), 45);
     for (auto event : {"show", "daily_claim", "daily_collect", "land_on_gift", "gift_show", "gift_open",
                        "wedge_assigned", "unlock_weekly_spin", "weekly_spin", "weekly_spin_collect"})
@@ -122,7 +129,7 @@ TEST_F(WOTJourney, ASpinThatWasLeftWaitsForTheDayAndIsPaidAfterIt) {
         HurryTo({"Result/Shown/Body/Collect"});
         const auto won = double(CoinsOnServer() - before);
         if (wedge) EXPECT_EQ(AtThePointer("Wedges", "Wheel/Pointer"), NumberExtensions::FormatWithThousandsSuffix(won));
-        if (!wedge) EXPECT_EQ(Read("Body/Jackpot/Amount"), "5,000,000");
+        if (!wedge) EXPECT_EQ(Read("Body/Jackpot/Amount"), FormatWithCommas(Jackpot()));
         if (!wedge) Picture("jackpot");
         Finish();
     }
@@ -152,7 +159,7 @@ TEST_F(WOTJourney, AMissedDayIsBoughtBackOrGivenUp) {
     HurryTo({"Claim/Collect"});
     EXPECT_TRUE(Find("Day4/Today"));
     Finish();
-    EXPECT_EQ(CoinsOnServer(), 1'060'000);
+    EXPECT_EQ(CoinsOnServer(), Start + Reward(4));
 
     Get<IRequestService>().SendWotMissedDaysRequest(1);
     Advance(2, LongFrame);
@@ -202,7 +209,7 @@ TEST_F(WOTJourney, AClaimThatFailsIsMadeAgainAndPaysOnce) {
     Order("lose");
     Tap("Claim/Collect");
     Finish();
-    EXPECT_EQ(CoinsOnServer(), 1'030'000);
+    EXPECT_EQ(CoinsOnServer(), Start + Reward(1));
     SignInAgain();
     Advance(3, LongFrame);
     EXPECT_FALSE(Find("WOTScreen"));
@@ -250,10 +257,10 @@ TEST_F(WOTJourney, ItWaitsUntilTheMachineIsLeftAndPaysByTheTier) {
     Advance(3, LongFrame);
     EXPECT_FALSE(Find("WOTScreen"));
     Tap("HomeButton");
-    WaitToRead("Day6/Rewards/Reward/Amount", "200K");
-    EXPECT_EQ(Read("Board/Jackpot/Amount"), "10,000,000");
+    WaitToRead("Day6/Rewards/Reward/Amount", FormatWithThousandsSuffix(2.0 * double(Reward(6))));
+    EXPECT_EQ(Read("Board/Jackpot/Amount"), FormatWithCommas(2 * Jackpot()));
     Finish();
-    EXPECT_EQ(CoinsOnServer(), 1'200'000);
+    EXPECT_EQ(CoinsOnServer(), Start + 2 * Reward(6));
 }
 
 TEST_F(WOTJourney, WhatIsTappedWhileItComesWaitsForItsEnd) {

@@ -1,0 +1,31 @@
+// What the server's data says, for tests that check the amounts that players read.
+#pragma once
+
+#include "runtime/data/Json.h"
+
+#include <fstream>
+#include <map>
+#include <sstream>
+
+namespace Tests {
+
+// Of server/data/NAME.json.
+inline Runtime::JsonView ServerData(const std::string& name) {
+    static std::map<std::string, Runtime::Json> files;
+    if (!files.contains(name)) {
+        std::ostringstream text;
+        text << std::ifstream("server/data/" + name + ".json").rdbuf();
+        files[name] = Runtime::Json::Parse(text.str(), true);
+    }
+    return files[name];
+}
+
+// Of a player at this level, with the coins that everybody begins with.
+inline int64_t UsualBet(int level = 1) {
+    int64_t bet = 0;
+    for (auto& [none, step] : ServerData("economy")["bets"].Entries())
+        if (step["level"].Integer() <= level) bet = step["recommended"].Integer();
+    return bet;
+}
+
+}
