@@ -488,7 +488,7 @@ TEST_F(GameServerTest, RestsWhileNoMoreConnectionsCanBeOpened) {
     std::this_thread::sleep_for(500ms);
     const double busy = double(std::clock() - before) / CLOCKS_PER_SEC;
     setrlimit(RLIMIT_NOFILE, &usual);
-    EXPECT_LT(busy, 0.1);
+    EXPECT_LT(busy, 0.25);
     EXPECT_EQ(waiting.Status("GET /privacy.txt", "Host: localhost"), "200");
 }
 

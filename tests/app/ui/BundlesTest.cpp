@@ -230,8 +230,10 @@ TEST_F(BundlesTest, WhatIsDamagedOnTheDeviceComesAgain) {
 }
 
 TEST_F(BundlesTest, ADiskThatTakesNothingCostsTheCacheAlone) {
-    for (fs::path folder : {cache / "lumaveil", fs::path(Settings::Folder()) / "pictures"})
+    for (fs::path folder : {cache / "lumaveil", fs::path(Settings::Folder()) / "pictures"}) {
+        fs::remove_all(folder);
         Pack::WriteFile(folder, "a file in its place");
+    }
     Serve("a/cherry.png", picture);
     StartAndWait();
     EXPECT_EQ(Seen(Addressables().GetViewAsset("Reels")), "Reels");
