@@ -1,6 +1,7 @@
 #include "app/features/scratchcard/ScratchMiniGameManager.h"
 
 #include "app/core/start/Bindings.h"
+#include "app/core/waits/Waits.h"
 #include "app/features/scratchcard/ScratchCardPopup.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
@@ -48,7 +49,10 @@ void ScratchMiniGameManager::ShowFirstCard() {
             _lobbyManager->PlayMusic.Execute();
         OnFinishedScratchMiniGameCommand.Execute();
     });
-    _popupManager->ShowPopup("ScratchCardPopup", std::move(settings));
+    // Such as a mini game, which is played to its end.
+    auto obstacle = [this] { return std::string_view(_covers->Has({CoverKind::Screen}) ? "the screen to close" : ""); };
+    WhenFree(*this, "ScratchCardPopup", obstacle,
+             [this, settings] { _popupManager->ShowPopup("ScratchCardPopup", settings); });
 }
 
 }

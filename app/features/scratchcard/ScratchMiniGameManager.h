@@ -4,6 +4,7 @@
 #include "app/features/scratchcard/ScratchCardData.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
+#include "app/ui/stage/Covers.h"
 #include "runtime/streams/Command.h"
 #include "runtime/streams/Container.h"
 
@@ -38,6 +39,7 @@ private:
     Injected<IResponseService<HourlyScratchCardResponse>> _collectResponses;
     Injected<IRequestService> _requestService;
     Injected<IPopupManager> _popupManager;
+    Injected<Covers> _covers;
     Injected<ILobbyManager> _lobbyManager;
     Injected<ISlotMachineManager> _slotMachineManager;
     std::deque<ScratchCardData> _openCards; // the first is shown

@@ -146,6 +146,17 @@ TEST_F(MiniGamesJourney, TheFifthLevelBringsOneInTheMachineAndTheInboxAnother) {
     EXPECT_EQ(Requests("COLLECT_MINI_GAME"), 2);
 }
 
+TEST_F(MiniGamesJourney, ACardToScratchWaitsForTheEndOfTheGame) {
+    Order("miniGame");
+    WaitForTheGun();
+    Order("scratchCard");
+    Advance(1, Step);
+    EXPECT_FALSE(Find("ScratchCardPopup"));
+    ShootAll();
+    WatchTheEnd();
+    WaitFor("ScratchCardPopup");
+}
+
 TEST_F(MiniGamesJourney, EachPurchaseOfAPackBringsAGameOfItsOwn) {
     for (int purchase = 0; purchase < 2; ++purchase) {
         const int64_t before = CoinsOnServer();
