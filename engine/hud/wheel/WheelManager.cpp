@@ -1,5 +1,6 @@
 #include "engine/hud/wheel/WheelManager.h"
 
+#include "engine/core/api/Engine.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Audio.h"
@@ -115,7 +116,7 @@ Routine WheelManager::WaitForStart(float seconds) {
     _isSpinRequested = false;
     for (float left = seconds; left > Time::Rounding && !_isSpinRequested;) {
         co_await NextFrame();
-        if (!turboSpeed.IsHeld()) left -= Time::Delta();
+        if (!turboSpeed.IsHeld() && !Engine::Get().IsPaused()) left -= Time::Delta(); // the player sees it turn
     }
     if (!_isSpinRequested) SignalHub::Global().Dispatch<Project::WheelSpinButtonManager::SpinWheelSignal>();
 }

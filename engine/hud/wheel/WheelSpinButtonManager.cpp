@@ -1,5 +1,6 @@
 #include "engine/hud/wheel/WheelSpinButtonManager.h"
 
+#include "engine/core/api/Engine.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Localization.h"
@@ -47,6 +48,8 @@ void WheelSpinButtonManager::SetSpinButton(WheelSpinButton& button) {
 
 Routine WheelSpinButtonManager::DelaySpin(float seconds) {
     co_await turboSpeed.Wait(seconds);
+    while (Engine::Get().IsPaused())
+        co_await NextFrame();
     if (!spinButton) co_return;
     spinButton->EnableButton();
     OnSpinButtonUpAsButton();

@@ -68,7 +68,10 @@ TEST_P(WheelDirectionTest, StopsOnEachPrizeAndAddsThemUp) {
 
 TEST_F(WheelTest, StartsByItselfOrByATapAndStandsStillWhileTheAppHoldsIt) {
     Enter(BonusGames(R"({"spin_start_delay": 5000})"), WheelRound({7, 2}, {1, 2}));
-    Advance(2);
+    machine->api.PauseSlot(true); // something covers it
+    Advance(20);
+    machine->api.PauseSlot(false);
+    Advance(1);
     EXPECT_FALSE(IsTurning());
     machine->Tap("Hub");
     Advance(1.5);
