@@ -166,6 +166,20 @@ TEST_F(CoversJourney, WhatIsTappedOrToldTwiceOpensOnce) {
     EXPECT_FALSE(Get<App::IPopupManager>().IsProcessingPopup("StillPlayingPopup"));
 }
 
+TEST_F(CoversJourney, WhoIsStillThereBetsNothingBehindWhatIsOpen) {
+    for (auto kind : {CoverKind::Screen, CoverKind::Popup, CoverKind::Inbox}) {
+        SCOPED_TRACE(App::EnumName(kind));
+        Lay(kind);
+        Advance(1);
+        Order("push", R"({"command": "WARN_INACTIVE_USER"})");
+        Tap("StillPlayingPopup/Panel/Content/Go/Button");
+        WaitUntilGone("StillPlayingPopup");
+        Lift(kind);
+        Advance(1);
+        EXPECT_EQ(Requests("SES_SPIN"), 0);
+    }
+}
+
 TEST_F(CoversJourney, AMiniGameComesWhenTheReelsStandAndTheWinIsCelebrated) {
     Spin("big");
     Order("miniGame", R"({"kind": 2, "multiplier": 1})");

@@ -14,6 +14,7 @@
 #include "app/net/data/BetsDataManager.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/SpinSessionBaseResponseService.h"
+#include "app/ui/stage/Covers.h"
 #include "engine/core/api/SlotEngineAPI.h"
 #include "runtime/core/Log.h"
 
@@ -78,6 +79,7 @@ void SlotEngineController::ListenToSpins() {
 
 void SlotEngineController::SpinClck() {
     if (!IsMachineLoaded.Value() || IsGamePlaying.Value()) return;
+    if (!_covers->IsFree()) return _requestService->SendRoomKeepAlive(); // the player is there, and bets nothing unseen
     if (!CanPay(_selectedBetValue)) {
         _throttleLowCoinsCalls.Execute(_selectedBetValue);
         return;

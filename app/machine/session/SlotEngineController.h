@@ -118,7 +118,7 @@ public:
     bool RoomKeepAlive() const { return _roomKeepAlive.IsRunning(); }
 
     // --- playing it from outside
-    void SpinClck(); // as a tap on its button does, if it stands still
+    void SpinClck(); // as a tap on its button does, if it stands still and nothing covers it
     void CancelAutoSpin();
     void EnableButtonsState(bool enable);
     void SetBetIndex(int index);

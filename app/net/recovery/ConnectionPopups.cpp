@@ -61,8 +61,8 @@ public:
     void Spin() {
         if (!IsVisible.Value()) return;
         _biManager->SendBIEvent(BiCommands::MessageStillPlayingClose);
-        EventsManager::Instance().Publish(NotificationNames::SpinInMachine);
-        ClosePopup();
+        Hide(
+            [] { EventsManager::Instance().Publish(NotificationNames::SpinInMachine); }); // it covers the reels no more
     }
 
 private:
