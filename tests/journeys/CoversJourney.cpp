@@ -1,5 +1,6 @@
 // Everything that covers the game says so, for as long as it does.
 #include "app/features/tester/TestToolManager.h"
+#include "app/net/data/UserSettingsDataManager.h"
 #include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/IScreenManager.h"
@@ -178,6 +179,19 @@ TEST_F(CoversJourney, WhoIsStillThereBetsNothingBehindWhatIsOpen) {
         Advance(1);
         EXPECT_EQ(Requests("SES_SPIN"), 0);
     }
+}
+
+TEST_F(CoversJourney, ARunOfFastSpinsLeavesTimeForANewLevelAndThenForAnOffer) {
+    Get<App::IUserSettingsDataManager>().SpinSpeed.Set(true);
+    for (int i = 0; i < 20; ++i)
+        Force("lose");
+    Session().SlotEngineAPI().SetAutoSpinCount(20);
+    Order("popup", R"({"id": 6})");
+    Order("levelUp");
+    WaitFor("Card/Star/NewLevel");
+    WaitUntil("the offer comes", [&] { return Get<App::Covers>().Has({CoverKind::Promotion}); });
+    EXPECT_TRUE(Session().IsAutoSpin.Value());
+    WaitUntilGone("NewLevel", 1); // it was just leaving
 }
 
 TEST_F(CoversJourney, AMiniGameComesWhenTheReelsStandAndTheWinIsCelebrated) {

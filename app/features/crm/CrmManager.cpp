@@ -155,11 +155,16 @@ std::string_view CrmManager::Obstacle() const {
     for (std::string_view screen : {"WOTScreen", "AppLoadingScreen"})
         if (_screenManager->IsProcessingScreen(screen)) return screen;
     if (!_isLobbyDelayReached && _lobbyManager->IsLobbyScene.Value()) return "the lobby to be looked at";
-    if (auto round = _slotMachineManager->WhatRuns(); !round.empty()) return round;
+    if (auto played = WhatIsPlayed(); !played.empty()) return played;
     if (_breath.IsRunning()) return "the player to see how the round has ended";
     if (_providersManager->IsInteracting.Value()) return "the player to play";
     const bool isInMachine = _slotMachineManager->IsInMachine().Value();
     return !isInMachine && _wotManager->IsWaitingToShowInCurrentState() ? "the wheel to open" : "";
+}
+
+std::string_view CrmManager::WhatIsPlayed() const {
+    if (auto round = _slotMachineManager->WhatRuns(); !round.empty()) return round;
+    return _tierCelebration->IsHeld() ? "the new level to be celebrated" : "";
 }
 
 bool CrmManager::CanShow(const OV_CRMPopupModel& model) const {
@@ -179,7 +184,7 @@ void CrmManager::DisplayWhenImagesReady(Pending popup) {
     _current = popup.Model;
     _freeMomentWait.Stop();
     const auto isReady = [this, images = popup.Images, limit = Time::Now() + ImagesTimeout] {
-        const bool isPlaying = !_slotMachineManager->IsAtRest().Value(); // the player may have spun meanwhile
+        const bool isPlaying = !WhatIsPlayed().empty(); // the player may have spun meanwhile
         return !isPlaying && (images->AreAssetsReady() || Time::Now() >= limit);
     };
     _imagesWait = When(*this, isReady, [this, model = popup.Model] { Display(model); });

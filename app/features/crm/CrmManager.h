@@ -5,6 +5,7 @@
 #include "app/features/ads/IAdsManager.h"
 #include "app/features/crm/ICrmManager.h"
 #include "app/features/crm/OV_CRMPopupModel.h"
+#include "app/features/profile/TierCelebration.h"
 #include "app/features/wot/WOTManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/lobby/providers/IProvidersManager.h"
@@ -57,6 +58,7 @@ private:
     void Process();
     void WaitForFreeMoment();
     std::string_view Obstacle() const;
+    std::string_view WhatIsPlayed() const;
     bool IsTold(const OV_CRMPopupModel& popup) const;
     bool CanShow(const OV_CRMPopupModel& model) const;
     void DisplayWhenImagesReady(Pending popup);
@@ -87,6 +89,7 @@ private:
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<ILobbyManager> _lobbyManager;
     Injected<IProvidersManager> _providersManager;
+    Injected<TierCelebration> _tierCelebration;
     Injected<WOTManager> _wotManager;
     Injected<SmartfoxToClientParser> _parser;
     Injected<IAdsManager> _adsManager;

@@ -7,6 +7,7 @@
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/interrupts/ISlotMachineInterruptService.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
+#include "app/ui/stage/Covers.h"
 #include "runtime/core/Clock.h"
 
 namespace App {
@@ -60,6 +61,7 @@ Routine LevelUpController::WaitAndPresent() {
     co_await UntilFree("The level-up", [this, giveUp = Time::Now() + Patience]() -> std::string_view {
         if (!_awaiter->AreAssetsReady() && Time::Now() <= giveUp) return "its pictures";
         if (auto round = _slotMachineManager->WhatRuns(); !round.empty()) return round;
+        if (auto cover = _covers->Topmost(); !cover.empty()) return cover;
         return View.Value() && View.Value()->IsActiveAndEnabled() ? "" : "its place beside the machine";
     });
     for (; !_told.empty(); _told.pop_front())

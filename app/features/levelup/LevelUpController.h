@@ -11,6 +11,7 @@
 
 namespace App {
 
+class Covers;
 class FloatingBalanceManager;
 class ILoadingPopups;
 class IMachineDataManager;
@@ -50,6 +51,7 @@ private:
     Injected<IResponseService<LevelUpResponse>> _levelUpResponses;
     Injected<IRequestService> _requestService;
     Injected<TierCelebration> _tierCelebration;
+    Injected<Covers> _covers;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<ISlotMachineInterruptService> _interruptService;
     Injected<IMachineDataManager> _machineDataManager;

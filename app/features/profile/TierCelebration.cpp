@@ -40,7 +40,7 @@ Routine TierCelebration::CelebrateWhenCalm(int64_t tier) {
 bool TierCelebration::IsCalm() const {
     const bool isAtAGame = _screenManager->IsActive("") && !_screenManager->IsActive("StoreScreen");
     const bool stepsAside = _activePopup->IsActivePopup(); // for a game, after which it comes back
-    return _holds.use_count() == 1 && !isAtAGame && _covers->IsFree({CoverKind::Screen}) && !stepsAside &&
+    return !IsHeld() && !isAtAGame && _covers->IsFree({CoverKind::Screen}) && !stepsAside &&
            !_crmManager->IsPendingPopup() && !_crmManager->IsWaitingForResponse.Value();
 }
 

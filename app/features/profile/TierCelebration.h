@@ -17,6 +17,7 @@ public:
     void Initialize() override;
     // Until it is released, the tier waits: the levels that have brought it are told first.
     [[nodiscard]] std::shared_ptr<void> Hold() { return _holds; }
+    bool IsHeld() const { return _holds.use_count() > 1; }
 
 private:
     void OnTier(int64_t tier);

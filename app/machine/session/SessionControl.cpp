@@ -62,10 +62,11 @@ void SlotEngineController::ListenToCovers() {
 void SlotEngineController::Update() {
     if (const bool isAnimating = IsWinAnimating(); std::exchange(_previousIsAnimating, isAnimating) != isAnimating)
         HoldMachine();
-    // Whatever waits for the machine's rest has a frame to come before the next automatic spin.
+    // Whatever waits for the machine's rest has a frame to come before the next automatic spin; an offer, which lets
+    // the player see the round's end first, as long as it takes.
     const bool wasAtRest = _slotMachineManager->IsAtRest().Value();
     _slotMachineManager->IsAtRest().Set(IsAtRest());
-    EngineAPI->HoldAutoSpins(!wasAtRest || !_covers->IsFree());
+    EngineAPI->HoldAutoSpins(!wasAtRest || !_covers->IsFree() || _crmManager->IsPendingPopup());
 }
 
 bool SlotEngineController::IsAtRest() const {
