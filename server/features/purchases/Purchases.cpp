@@ -75,11 +75,14 @@ void Grant(Request& request, const Offer& offer) {
     PurchasePart::RunAll(request, offer);
 }
 
-// A device may bring the receipt only after somebody else has signed in there.
+// A device may bring the receipt only after somebody else has signed in there. Who is gone may have become the player.
+bool IsForPlayer(Request& request, const KeyedOffer& offer) {
+    return offer.Buyer == request.player.Id || !request.game.players.Has(offer.Buyer);
+}
+
 void GrantToBuyer(Request& request, const KeyedOffer& offer) {
+    if (IsForPlayer(request, offer)) return Grant(request, offer.Terms);
     Game& game = request.game;
-    if (offer.Buyer == request.player.Id || !game.players.Has(offer.Buyer)) // merged, perhaps
-        return Grant(request, offer.Terms);
     game.ActFor(offer.Buyer, [&](Request& buyer) {
         Grant(buyer, offer.Terms);
         buyer.Push("GET_USER_PROFILE", FullProfile(game, buyer.player));
@@ -110,7 +113,7 @@ void Verify(Request& request) {
                        .Put("success", success)
                        .Put("productId", offer.ProductId)
                        .Put("generatedKey", key)
-                       .Put("feature", offer.Terms.Feature));
+                       .Put("feature", IsForPlayer(request, offer) ? offer.Terms.Feature : ""));
 }
 
 // Receipts go to the player's own address.

@@ -74,7 +74,9 @@ TEST_F(LedgerTest, APurchaseIsItsBuyersWhoeverBringsTheReceipt) {
     const int64_t bought = Coins(server, 0) + 1'000'000, before = Coins(server, 1);
     auto verify = [&] {
         auto receipt = KeyValueObject().Put("receipt", std::string("pack.199-a")).Put("generatedKey", key);
-        EXPECT_EQ(Ask(*next, "VERIFY_PURCHASING", receipt)["success"].Write(), "true") << "it need not be kept";
+        const Json verdict(Ask(*next, "VERIFY_PURCHASING", receipt));
+        EXPECT_TRUE(verdict["success"].Bool()) << "it need not be kept";
+        EXPECT_EQ(verdict["feature"].Text(), "") << "nothing of this player's has changed";
         EXPECT_EQ(Coins(server, 0), bought);
         EXPECT_EQ(Coins(server, 1), before);
     };
