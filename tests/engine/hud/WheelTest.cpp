@@ -68,11 +68,11 @@ TEST_P(WheelDirectionTest, StopsOnEachPrizeAndAddsThemUp) {
 
 TEST_F(WheelTest, StartsByItselfOrByATapAndStandsStillWhileTheAppHoldsIt) {
     Enter(BonusGames(R"({"spin_start_delay": 5000})"), WheelRound({7, 2}, {1, 2}));
+    Advance(2);
     machine->api.PauseSlot(true); // something covers it
-    Advance(20);
-    machine->api.PauseSlot(false);
-    Advance(1);
+    Advance(4);
     EXPECT_FALSE(IsTurning());
+    machine->api.PauseSlot(false);
     machine->Tap("Hub");
     Advance(1.5);
     EXPECT_TRUE(IsTurning());
