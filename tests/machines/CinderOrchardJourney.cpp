@@ -86,9 +86,7 @@ TEST_F(CinderOrchardJourney, TheFrameAroundAFilledReelLiesOverTheStall) {
     };
     PlayUntil("a reel is framed", [&] { return frame() != nullptr; });
     Snapshot("framed");
-    auto depth = [](const Drawable& drawn) {
-        return std::pair(SortingLayer(drawn.SortingLayerName()), drawn.Order());
-    };
+    auto depth = [](const Drawable& drawn) { return std::pair(SortingLayer(drawn.SortingLayerName()), drawn.Order()); };
     EXPECT_GT(depth(*frame()), depth(*WaitFor("ReelFrameOverlay").Get<SpriteRenderer>()));
     Finish();
 }

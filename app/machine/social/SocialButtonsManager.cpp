@@ -6,8 +6,8 @@
 
 namespace App {
 
-// For a panel whose chat and tournaments fold out: each one's button turns into the way to fold it in again. A chat that
-// also closes by itself, as the room's does, tells when.
+// For a panel whose chat and tournaments fold out: each one's button turns into the way to fold it in again. A chat
+// that also closes by itself, as the room's does, tells when.
 class SocialButtonsManager : public Component {
 public:
     void OnChatClick() {
