@@ -157,7 +157,7 @@ Routine RespinHandler::Celebrate() {
         engine.DisableButtons();
         engine.SetTurboSpeed(0);
         co_await animation->Play();
-        engine.ResetPreviousTurboSpeed();
+        _session->SetUsualSpeed();
         co_await Seconds(AfterRespinWinAnimation);
     }
     engine.BlockSpinButton(false);

@@ -99,17 +99,19 @@ void SlotEngineController::ListenToApp() {
         const bool isThere = _visit == Visit::Staying || _slotMachineManager->IsInMachine().Value();
         if (isThere && _stateManager->GameCurrentState().Value() != GameState::VelmoraMachine) LeaveRoom();
     });
-    // A machine begins at the usual speed.
-    auto& isFast = _diContainer->Resolve<IUserSettingsDataManager>().SpinSpeed;
-    IsMachineLoaded.Merge(isFast).Subscribe(*this, [this, &isFast] {
-        EngineAPI->SetTurboSpeed(IsMachineLoaded.Value() && isFast.Value() ? FastSpins : 1);
-    });
+    IsMachineLoaded.Merge(_userSettingsDataManager->SpinSpeed).Subscribe(*this, &SlotEngineController::SetUsualSpeed);
     auto& events = EventsManager::Instance();
     events.Subscribe(NotificationNames::LoadNewMachine, *this, &SlotEngineController::LoadMachine);
     events.Subscribe(NotificationNames::ShowPaytable, *this, &SlotEngineController::ShowPaytable);
     events.Subscribe(NotificationNames::OnRoomKeepAlive, *this, &SlotEngineController::ToggleRoomKeepAlive);
     events.Subscribe(NotificationNames::SetBetIndex, *this, &SlotEngineController::SetBetIndex);
     events.Subscribe(NotificationNames::SpinInMachine, *this, &SlotEngineController::SpinClck);
+}
+
+// A machine begins at the normal one.
+void SlotEngineController::SetUsualSpeed() {
+    const bool isFast = IsMachineLoaded.Value() && _userSettingsDataManager->SpinSpeed.Value();
+    EngineAPI->SetTurboSpeed(isFast ? FastSpins : 1);
 }
 
 SlotEngine::SlotEngineAPI& SlotEngineController::SlotEngineAPI() const {

@@ -46,6 +46,7 @@ class TestToolManager;
 struct IBetsDataManager;
 struct IClientsManager;
 struct ISessionSettingsDataManager;
+struct IUserSettingsDataManager;
 struct JoinRoomResponse;
 struct JoinRoomResponse_RecoveryData;
 struct SlotMachineModel;
@@ -124,6 +125,7 @@ public:
     void SetBetIndex(int index);
     void LowerToValidBet(); // the highest below the balance
     void TurboMode(float speed);
+    void SetUsualSpeed(); // as the player has set it
     void ShowPaytable();
     void PreloadMachine(const std::string& machine, std::function<void(float)> onProgress); // 0 to 100
 
@@ -221,6 +223,7 @@ private:
     Injected<IRequestService> _requestService;
     Injected<IStateManager> _stateManager;
     Injected<ISessionSettingsDataManager> _sessionSettingsDataManager;
+    Injected<IUserSettingsDataManager> _userSettingsDataManager;
     Injected<IBalanceManager> _balanceManager;
     Injected<IBetsDataManager> _betsDataManager;
     Injected<SpinSessionBaseResponseService> _spinSessionResponseService;
