@@ -22,6 +22,9 @@ public:
 
     static const std::map<std::string_view, Show>& All() { return Registered(); }
 
+    // For what is a part of something else: by itself, over the lobby.
+    static void PlaceAlone(std::string_view key);
+
 private:
     static std::map<std::string_view, Show>& Registered() {
         static std::map<std::string_view, Show> samples;

@@ -17,17 +17,25 @@ constexpr std::string_view SampleDay = R"({
     {"points_needed_for_reward": 21, "coin_reward": 20000, "status": "COMPLETED"},
     {"points_needed_for_reward": 101, "coin_reward": 40000}, {"points_needed_for_reward": 140, "coin_reward": 200000}]})";
 
-// Where the server deals no missions, its answers are filled before the popup reads them.
-const ViewSample sample(DailyRushPopup::Key, [](Container& services) {
-    auto& manager = services.Resolve<IDailyRushDataManager>();
+// Where the server deals no missions, its answers are filled before anybody reads them.
+void DealMissions(IDailyRushDataManager& manager) {
     manager.DailyRushData.WhereNotNull().Subscribe(dynamic_cast<Owner&>(manager), [&manager](const auto& data) {
         if (!data->IsEmpty()) return;
         *data = FromJson<DailyAndGoldRushData>(Json::Parse(SampleDay));
         data->GoldenRushEndLevelTime = (Time::UtcNow() + std::chrono::hours(29)).time_since_epoch().count();
         After(dynamic_cast<Owner&>(manager), 0, [&manager] { manager.DailyRushData.Notify(); });
     });
-    DailyRushPopup::Open(services.Resolve<IPopupManager>());
-});
+}
+
+const ViewSample samples[] = {{DailyRushPopup::Key,
+                               [](Container& services) {
+                                   DealMissions(services.Resolve<IDailyRushDataManager>());
+                                   DailyRushPopup::Open(services.Resolve<IPopupManager>());
+                               }},
+                              {"dailyrush/FeatureIndicator", [](Container& services) {
+                                   DealMissions(services.Resolve<IDailyRushDataManager>());
+                                   ViewSample::PlaceAlone("dailyrush/FeatureIndicator");
+                               }}};
 
 }
 

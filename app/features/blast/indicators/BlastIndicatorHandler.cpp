@@ -5,6 +5,7 @@
 #include "app/features/indicators/BaseIndicatorHandler.h"
 #include "app/features/indicators/IndicatorsInstaller.h"
 #include "app/lobby/ILobbyManager.h"
+#include "app/ui/ViewSample.h"
 #include "app/ui/screens/IScreenManager.h"
 
 namespace App {
@@ -54,6 +55,16 @@ namespace {
 constexpr char MaxPicksTooltipText[] = "Enough picks to play";
 constexpr float MaxPicksTooltipDurationSeconds = 3, PauseBeforeTooltip = 1;
 constexpr double LongestWaitAfterClick = 10; // for what may never come
+
+const ViewSample sample("blast/SideIndicator", [](Container& services) {
+    auto& blast = services.Resolve<IBlastManager>();
+    blast.BlastData.Set(std::make_shared<BlastData>());
+    blast.Timer.Set(5400);
+    blast.EnergyProgress.Set(0.6f);
+    blast.ExtraTurns.Set(3);
+    blast.IsActive.Set(true);
+    ViewSample::PlaceAlone("blast/SideIndicator");
+});
 
 }
 
