@@ -102,6 +102,17 @@ void TextInput::OnFocusLost() {
     onBlur.Invoke();
 }
 
+// Of those that stand nearest in the tree, round and round.
+void TextInput::FocusNeighbour(bool before) {
+    std::vector<TextInput*> fields;
+    for (const SceneObject* around = &Object(); around && fields.size() < 2; around = around->Parent()) {
+        fields = around->GetAllInChildren<TextInput>();
+        std::erase_if(fields, [](const TextInput* field) { return !field->IsUsable(); });
+    }
+    const auto own = std::size_t(std::ranges::find(fields, this) - fields.begin());
+    if (own < fields.size()) fields[(own + (before ? fields.size() - 1 : 1)) % fields.size()]->Focus();
+}
+
 void TextInput::OnPointerDown(const PointerEvent& event) {
     Control::OnPointerDown(event);
     if (!IsUsable()) return;
@@ -181,6 +192,8 @@ void TextInput::OnKey(const WindowEvent& event) {
         return Blur();
     case Key::Escape:
         return Blur();
+    case Key::Tab:
+        return FocusNeighbour(event.shift);
     case Key::A:
         if (!event.control) return;
         _anchor = 0;

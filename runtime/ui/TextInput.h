@@ -37,6 +37,7 @@ protected:
 
 private:
     friend class TextCursor;
+    void FocusNeighbour(bool before);
     std::string Selected() const;
     void Replace(std::string_view text); // what is selected
     void MoveTo(std::size_t place, bool selects);

@@ -40,14 +40,16 @@ TEST_F(ProfileJourney, WhatIsEditedStandsOnThePage) {
     Tap("Card/Edit");
     Advance(0.3);
     Enter("Name", "5 €");
-    Enter("Mail", "Zoe@post.example");
+    Press(Key::Tab);
+    Type("Zoe@post.example");
     Tap("Save");
     EXPECT_EQ(Read("Name/Label") + ", " + Read("Mail/Label"), "Invalid Name, Invalid Email");
+    EXPECT_EQ(Read("Name/Hint"), "No “€”, please");
     EXPECT_EQ(Requests("EDIT_PROFILE"), 0);
     Picture("invalid");
 
     Enter("Name", "Zoë Peña");
-    EXPECT_EQ(Read("Name/Label"), "My Name");
+    EXPECT_EQ(Read("Name/Label") + Read("Name/Hint"), "My Name");
     Enter("Mail", "zoe@post.example");
     Tap("Gender/Field");
     Tap("Genders/Female");

@@ -21,7 +21,7 @@ EXPOSE(CloseAllSelectors, Component, CloseSelectors)
 EXPOSE(GenderOption, Component, icon, gender, Select)
 OPTIONAL_REFERENCES(GenderOption, icon)
 EXPOSE(CountryOption, Component, icon, country, SelectCountry)
-EXPOSE(CheckedField, Component, _input, _label, _text, _invalidMark, _validLabel, _invalidLabel, _labelColor,
+EXPOSE(CheckedField, Component, _input, _label, _text, _hint, _invalidMark, _validLabel, _invalidLabel, _labelColor,
        _textColor, _invalidColor)
 EXPOSE(ChoiceField, Component, Selector, _placeholder, _text, _icon)
 EXPOSE(EditInfoController, Component, _picture, _name, _mail, _gender, _birthday, _country, genderOptions,
@@ -64,8 +64,9 @@ void CheckedField::Edit() {
     ShowValid(true);
 }
 
-bool CheckedField::ShowValid(bool isValid) {
+bool CheckedField::ShowValid(bool isValid, const std::string& hint) {
     _invalidMark->SetActive(!isValid);
+    _hint->SetText(hint);
     _label->SetText(isValid ? _validLabel : _invalidLabel);
     _label->SetColor(isValid ? _labelColor : _invalidColor);
     _text->SetColor(isValid ? _textColor : _invalidColor);
@@ -142,7 +143,9 @@ void EditInfoController::UpdateAvatar(int avatar) {
 }
 
 bool EditInfoController::ValidateName() {
-    return _name->ShowValid(ProfileRules::IsValidName(_name->Value()));
+    const std::string_view refused = ProfileRules::RefusedSign(_name->Value());
+    return _name->ShowValid(ProfileRules::IsValidName(_name->Value()),
+                            refused.empty() ? "" : fmt::format("No “{}”, please", refused));
 }
 
 bool EditInfoController::ValidateMail() {

@@ -33,13 +33,13 @@ class CheckedField : public Component {
 public:
     void Open(const std::string& value);
     void Edit();
-    bool ShowValid(bool isValid); // returns it
+    bool ShowValid(bool isValid, const std::string& hint = {}); // returns it
     const std::string& Value() const { return _input->Value(); }
     bool HasChanged() const;
 
 private:
     Ref<TextInput> _input;
-    Ref<Text> _label, _text;
+    Ref<Text> _label, _text, _hint;
     Ref<SceneObject> _invalidMark;
     std::string _validLabel, _invalidLabel;
     Color _labelColor, _textColor, _invalidColor;

@@ -67,14 +67,22 @@ std::string Small(std::string_view text) {
 
 }
 
-bool IsValidName(std::string_view name) {
+std::string_view RefusedSign(std::string_view name) {
     for (std::size_t i = 0; i < name.size(); ++i) {
-        if (name[i] == AccentedLead && i + 1 < name.size())
+        if (name[i] == AccentedLead && i + 1 < name.size()) {
             ++i;
-        else if (!IsLetterOrDigit(name[i]) && !IsAmong(name[i], "._-!@#$%^&~= "))
-            return false;
+        } else if (!IsLetterOrDigit(name[i]) && !IsAmong(name[i], "._-!@#$%^&~= ")) {
+            std::size_t end = i + 1;
+            while (end < name.size() && (name[end] & 0xC0) == 0x80)
+                ++end;
+            return name.substr(i, end - i);
+        }
     }
-    return !name.empty();
+    return {};
+}
+
+bool IsValidName(std::string_view name) {
+    return !name.empty() && RefusedSign(name).empty();
 }
 
 bool IsValidMail(std::string_view address) {
