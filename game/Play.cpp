@@ -24,8 +24,10 @@ int Play(const Options& options) {
     Client client(server.Hosts(), [&](Container& services) {
         services.Resolve<App::IUserSettingsDataManager>().FullScreen.Subscribe(*listener, Screen::SetFullscreen);
     });
-    while (!Device::IsQuitting()) {
+    for (bool wasFullscreen = false; !Device::IsQuitting();) {
         world.RunFrame();
+        if (std::exchange(wasFullscreen, Screen::IsFullscreen()) && !wasFullscreen)
+            client.Services().Resolve<App::IUserSettingsDataManager>().FullScreen.Set(false);
         Device::KeepPace();
     }
     return 0;

@@ -324,6 +324,16 @@ bool Screen::IsHidden() {
     return window && SDL_GetWindowFlags(window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED);
 }
 
+bool Screen::IsFullscreen() {
+    if (!current || current->IsOffscreen()) return false;
+    SDL_Window* window = current->GetData().window;
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    SDL_Rect display;
+    return SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &display) == 0 && width >= display.w &&
+           height >= display.h;
+}
+
 void TakeWindowEvents(std::vector<WindowEvent>& events) {
     std::size_t first = events.size();
     if (current && !current->IsOffscreen()) {

@@ -36,12 +36,15 @@ void CategoryHandler::InitLotteryMachines(bool active) {
     std::vector<Ref<LotteryRewardPoolPanel>> pools;
     for (const auto& tile : Tiles()) {
         const auto& pool = tile->Components().LotteryRewardPoolPanel;
-        pool->SetActive(active && IsLotteryMachine(*tile->Data()));
-        if (pool->IsActive()) pools.push_back(pool);
+        pool->SetActive(false);
+        if (active && IsLotteryMachine(*tile->Data())) pools.push_back(pool);
     }
-    _lotteryPool = _lotteryController->CurrentReward.Subscribe(*this, [pools](int64_t coins) {
-        for (const auto& pool : pools)
-            if (pool) pool->SetValue(coins);
+    _lotteryPool = _lotteryController->CurrentReward.WhereNotEquals(0).Subscribe(*this, [pools](int64_t coins) {
+        for (const auto& pool : pools) {
+            if (!pool) continue;
+            pool->SetValue(coins);
+            pool->SetActive(true);
+        }
     });
 }
 

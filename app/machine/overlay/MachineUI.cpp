@@ -10,6 +10,7 @@
 #include "runtime/templates/Template.h"
 #include "runtime/templates/UnsetReferences.h"
 #include "runtime/ui/CanvasGroup.h"
+#include "runtime/ui/Layout.h"
 
 namespace App {
 
@@ -19,18 +20,15 @@ EXPOSE(UIManager, Component, leftPanel, rightPanel, iphonexDivisionValue, tablet
 OPTIONAL_REFERENCES(UIManager, leftPanel, rightPanel)
 
 // A rail that holds more than it has room for shrinks towards its pivot.
-class RailFitter : public Component {
-    void LateUpdate() override {
-        float needed = 0;
-        for (const SceneObject* child : Object().Children())
-            if (child->IsActive() && child->Size().y > 0) needed += child->Size().y + _gap;
+class RailFitter : public LayoutRule {
+    void Apply(Axis axis, bool) override {
+        if (axis != Vertical) return;
+        const float needed = Get<LayoutGroup>()->PreferredLength(Vertical);
         const float scale = std::min(1.0f, Object().Size().y / std::max(needed, 1.0f));
         if (scale != Object().LocalScale().y) Object().SetLocalScale(scale);
     }
-
-    float _gap = 8;
 };
-EXPOSE(RailFitter, Component, _gap)
+EXPOSE(RailFitter, LayoutRule)
 
 namespace {
 

@@ -115,6 +115,7 @@ void SlotEngineController::Configure(const std::optional<JoinRoomResponse_Recove
     EngineAPI->SetBetIndexAndBetSteps(std::numeric_limits<int32_t>::max(), BetSteps());
     if (IsRecoveryData.Value()) _preventMachineExitService->CanExitMachine.Set(IsReadyToCollect.Value());
     _slotMachineManager->ConfigureMachine().First().Subscribe(_whileStaying, [this, recovery, goOn] {
+        EngineAPI->SetBetIndex(_betsDataManager->RecommendedBetIndex); // the player is about to see it
         if (IsRecoveryData.Value())
             Recover(*recovery, goOn);
         else
