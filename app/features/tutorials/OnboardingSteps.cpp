@@ -99,7 +99,10 @@ void PlayTutorialStep::LiftFirstMachine() {
     _tile = _machinesController->FirstMachine();
     if (!_tile) return;
     _view->MoveCanvasObject(_tile->Object().Child(0));
-    _tile->OnClick.Take(1).Subscribe(_whileShown, [this] { Finish(); });
+    _tile->OnClick.Take(1).Subscribe(_whileShown, [this] {
+        _wotManager->IsWaitingForEnteringMachine = true;
+        Finish();
+    });
 }
 
 void PlayTutorialStep::OnSkipClicked() {
