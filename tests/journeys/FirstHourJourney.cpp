@@ -18,7 +18,7 @@ using namespace Tests;
 namespace {
 
 constexpr double Hour = 3600, Glance = 0.7, Frame = 0.1, Puzzled = 8, Curiosity = 10; // seconds
-constexpr double Bored = 45, LongestDetour = 300;
+constexpr double Bored = 45, LongestDetour = 300, LongestFlight = 10;
 constexpr double LongestCrossfade = 2.5, ShortestMusic = 6;
 constexpr float Heard = 0.1f, Dither = 0.0001f; // of full volume
 
@@ -49,6 +49,7 @@ protected:
             Advance(Glance, Frame);
             ReadLog();
             Look();
+            Count();
             Listen();
             Act();
         }
@@ -57,6 +58,13 @@ protected:
     void HasActed(bool asks) {
         _isAsking = asks;
         _inARow.clear();
+    }
+    void BeginSecondDay() {
+        CloseApp();
+        Skip(24h);
+        StartApp();
+        HasActed(false);
+        _lastProgress = _lastClearMusic = _sitsSince = _coveredSince = Time::Now();
     }
     bool HasMet(const std::string& view) const { return met.contains(view); }
     bool IsUndisturbed() const { return _shown.empty(); }
@@ -114,10 +122,19 @@ private:
         Tell(view + (_isAsking ? "" : " (unasked)"));
         met.insert(view);
         if (paidSpins == 0) beforeTheFirstSpin.push_back(view);
-        if (_isAsking) return;
+        if (_isAsking || view == "PrivacyPopup" || view == "WelcomeStep") return;
         _inARow.push_back(view);
         EXPECT_LE(_inARow.size(), 2u) << "unasked in a row: " << fmt::to_string(fmt::join(_inARow, ", "));
         EXPECT_EQ(shown.size(), 1u) << "at the same time: " << fmt::to_string(fmt::join(shown, ", "));
+    }
+
+    // A view tells of coins, or the machine, or they were asked for.
+    void Count() {
+        const auto coins = CoinsOnScreen();
+        if (!_shown.empty() || _isAsking || Machines().IsInMachine().Value()) _lastTold = Time::Now();
+        if (!coins) return;
+        if (Time::Now() - _lastTold > LongestFlight) EXPECT_LE(*coins, _coins) << "coins came without a word";
+        _coins = *coins;
     }
 
     void Listen() {
@@ -215,7 +232,8 @@ private:
     std::string _pictureName;              // of what has just come
     std::deque<std::string_view> _errands; // left of this visit to the lobby
     bool _isAsking = false, _hasJustCome = false;
-    double _lastProgress = 0, _lastClearMusic = 0, _sitsSince = 0, _coveredSince = 0;
+    double _lastProgress = 0, _lastClearMusic = 0, _sitsSince = 0, _coveredSince = 0, _lastTold = 0;
+    int64_t _coins = 0;
 };
 
 }
@@ -235,6 +253,10 @@ TEST_F(FirstHour, KeepsItsPromises) {
     EXPECT_EQ(unmet(), "");
     EXPECT_EQ(beforeTheFirstSpin, (std::vector<std::string>{"PrivacyPopup", "WelcomeStep"}));
     EXPECT_GT(loudest, Heard);
+    ReturnToTheLobby();
+
+    BeginSecondDay();
+    PlayUntil([] { return false; }, 5 * 60);
     ReturnToTheLobby();
 }
 

@@ -99,6 +99,19 @@ protected:
                 EXPECT_TRUE(CanTap(button)) << button << " at " << size.x;
         }
     }
+    // What comes out by itself, one after the other.
+    std::vector<std::string> CardsWithin(double seconds) {
+        std::vector<std::string> cards;
+        for (const double end = Time::Now() + seconds; Time::Now() < end; Advance(0.1, 0.1)) {
+            const std::vector<SceneObject*> out = Seen("RailFlyout");
+            EXPECT_LE(out.size(), 1u) << out.front()->Path() << ", " << out.back()->Path();
+            if (out.empty() || (!cards.empty() && cards.back() == out.front()->Path())) continue;
+            cards.push_back(out.front()->Path());
+            Advance(0.8, 0.1);
+            Picture(fmt::format("card {}", cards.size()));
+        }
+        return cards;
+    }
     void Fill(std::string_view place, int count) {
         SceneObject& rail = WaitFor(place);
         for (SceneObject* child : rail.Children())
@@ -161,4 +174,17 @@ TEST_F(ScreenPlanJourney, ChallengesTellOfThemselvesBesideTheReels) {
     Tap("Card/Reward/More");
     ExpectNothingCovered("Info/Card");
     Picture("more");
+}
+
+TEST_F(ScreenPlanJourney, CardsBesideTheReelsTakeTurnsAndAreReadOnce) {
+    Open();
+    WaitFor("MachineTray/Body", 3);
+    const std::vector<std::string> cards = CardsWithin(45);
+    EXPECT_GE(cards.size(), 4u);
+    GoHome();
+    Open();
+    WaitFor("MachineTray/Body", 3);
+    EXPECT_EQ(CardsWithin(10), std::vector<std::string>());
+    Tap("Bar/Spin");
+    WaitUntilGone("MachineTray/Body", 1);
 }

@@ -81,10 +81,12 @@ void ChallengeIndicatorStateHandler::LoadIcon() {
 
 void ChallengeIndicatorTooltipHandler::ShowInitial(ChallengePtr challenge) {
     _challengeData = std::move(challenge);
-    if (_stateHandler->State == Disabled) return;
-    _stateHandler->ResetTooltipTimer = true;
-    Show(_challengeData->Title, TitleSeconds);
-    ShowMinBetTooltip();
+    _turns->ShowCard(*this, "the challenge " + _challengeData->ChallengeId, _challengeData->Title, [this] {
+        if (_stateHandler->State == Disabled) return;
+        _stateHandler->ResetTooltipTimer = true;
+        Show(_challengeData->Title, TitleSeconds);
+        ShowMinBetTooltip();
+    });
 }
 
 void ChallengeIndicatorTooltipHandler::ShowMinBetTooltip() {

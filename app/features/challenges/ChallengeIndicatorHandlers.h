@@ -16,6 +16,7 @@
 #include "app/ui/images/IImageDownloadManager.h"
 #include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/popups/Popup.h"
+#include "app/ui/stage/Turns.h"
 
 namespace App {
 
@@ -55,6 +56,7 @@ private:
     Routine ShowMinBetAfterTheOther();
 
     Injected<ChallengeIndicatorStateHandler> _stateHandler;
+    Injected<Turns> _turns;
     ChallengePtr _challengeData;
     RoutineHandle _minBetDelayDisposable; // it waits
     TimerHandle _minBetTimerDisposable;   // it shows

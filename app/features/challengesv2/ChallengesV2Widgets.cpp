@@ -11,6 +11,7 @@
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/audio/IAudioManager.h"
 #include "app/ui/loading/ILoadingManager.h"
+#include "app/ui/stage/Turns.h"
 #include "engine/core/api/SlotEngineAPI.h"
 #include "runtime/animation/Animator.h"
 #include "runtime/templates/Expose.h"
@@ -313,8 +314,10 @@ class ChallengesV2WidgetsContainer : public ChallengesV2Widget {
     }
 
     void AutoOpenTooltip() {
-        OpenTooltip();
-        _autoHide = After(*this, AutoHideSeconds, [this] { CloseTooltip(); });
+        _turns->ShowCard(*this, "the challenge " + _challengeState->ChallengeId, _challengeState->Title, [this] {
+            OpenTooltip();
+            _autoHide = After(*this, AutoHideSeconds, [this] { CloseTooltip(); });
+        });
     }
 
     void OpenTooltip() {
@@ -343,6 +346,7 @@ class ChallengesV2WidgetsContainer : public ChallengesV2Widget {
     Injected<IAudioManager> _audioManager;
     Injected<IRequestService> _requestService;
     Injected<ILoadingManager> _loadingManager;
+    Injected<Turns> _turns;
     TimerHandle _autoHide;
     bool _isOpen = false;
 };

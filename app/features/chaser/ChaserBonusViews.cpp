@@ -19,7 +19,7 @@ ANIMATION_NEEDS(ChaserBonusIndicator, "_claimAnim", Parameter("IsClaimable"))
 
 namespace {
 
-constexpr double GreetingDelay = 0.35, OpeningDelay = 0.1; // seconds
+constexpr double OpeningDelay = 0.1; // seconds
 constexpr Color Dimmed{0.4f, 0.4f, 0.4f};
 
 // What is left of a critically damped move from rest, after so many of its smoothing times.
@@ -99,7 +99,6 @@ void ChaserBonusIndicator::Start() {
 void ChaserBonusIndicator::OnDisable() {
     Log::Info("OnDisable");
     _countdown.Stop();
-    _greeting.Stop();
     _progressing.Stop();
     if (_tooltip && _claimAnim) Deactivate(); // unless they are destroyed together
     _currentMission = nullptr;
@@ -121,7 +120,7 @@ void ChaserBonusIndicator::Init(const ChaserBonusData& data, bool isFirstTime) {
     _countdown.Start(*this, std::max<int64_t>(data.ChaserTimer, 1) - 1,
                      [this](int64_t left) { _tooltip->SetTimerText(Utils_TimeFormatting::ToDaytime(double(left))); });
     if (IsActiveAndEnabled() && (isFirstTime || isNew))
-        _greeting = After(*this, GreetingDelay, [this] { _tooltip->Open(); });
+        _turns->ShowCard(*_tooltip, "the chaser bonus", _currentMission->ChaserBonusId, [this] { _tooltip->Open(); });
 }
 
 void ChaserBonusIndicator::ShowProgress(float progress, float target) {

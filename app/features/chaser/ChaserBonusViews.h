@@ -5,6 +5,7 @@
 #include "app/features/chaser/ChaserBonusController.h"
 #include "app/ui/audio/IAudioManager.h"
 #include "app/ui/images/IImageDownloadManager.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/animation/Animator.h"
 #include "runtime/text/Text.h"
 #include "runtime/ui/Button.h"
@@ -61,6 +62,7 @@ private:
     void RefreshClaimable();
 
     Injected<IAudioManager> _audioManager;
+    Injected<Turns> _turns;
     Ref<ChaserBonusController> _controller;
     Ref<ChaserBonusTooltip> _tooltip;
     Ref<Image> _progressBarImage, _claimButtonImage;
@@ -73,7 +75,6 @@ private:
     std::shared_ptr<ChaserBonusMissionData> _currentMission;
     float _currentProgress = 0; // as shown
     Countdown _countdown;
-    TimerHandle _greeting;
     RoutineHandle _progressing;
 };
 

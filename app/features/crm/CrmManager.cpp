@@ -65,7 +65,10 @@ bool CrmManager::IsCrmPopupCorrectScene(std::string_view trigger) const {
 
 void CrmManager::EnqueuePopup(CrmPopupModelPtr popup) {
     if (IsTold(*popup)) return _loadingManager->RemoveCrownLoading("CrmManager popup told twice");
-    _pendingPopups.push_back({popup, DownloadImages(*popup)});
+    const bool isUnasked = ComesByItself(*popup);
+    // What the player waits for does not wait behind what may come later.
+    const auto place = isUnasked ? _pendingPopups.end() : std::ranges::find(_pendingPopups, true, &Pending::IsUnasked);
+    _pendingPopups.insert(place, {popup, DownloadImages(*popup), isUnasked});
     LoadView();
     Process();
 }
@@ -79,6 +82,15 @@ bool CrmManager::IsTold(const OV_CRMPopupModel& popup) const {
         return told && looks(*told) == looks(popup);
     };
     return (_processing && isSame(_current)) || std::ranges::any_of(_pendingPopups, isSame, &Pending::Model);
+}
+
+// One that was asked for comes under the crown.
+bool CrmManager::ComesByItself(const OV_CRMPopupModel& popup) const {
+    constexpr CrmTrigger Occasions[] = {CrmTrigger::app_open_lobby,     CrmTrigger::enter_lobby_exit_slot,
+                                        CrmTrigger::enter_slot_machine, CrmTrigger::realtime_lobby,
+                                        CrmTrigger::realtime_machines,  CrmTrigger::realtime_lobby_machines};
+    return !_covers->Has({CoverKind::Crown}) &&
+           std::ranges::any_of(Occasions, [&popup](CrmTrigger occasion) { return popup.HasTrigger(occasion); });
 }
 
 void CrmManager::ClearPopupsQueue() {
@@ -138,7 +150,7 @@ void CrmManager::Process() {
 void CrmManager::WaitForFreeMoment() {
     HideCRMDimmer();
     // The crown takes every touch, also those that would close what is in the way.
-    if (_pendingPopups.back().Model->HasTrigger(CrmTrigger::whats_hot))
+    if (std::ranges::any_of(_pendingPopups, [](auto& one) { return one.Model->HasTrigger(CrmTrigger::whats_hot); }))
         _loadingManager->RemoveCrownLoading("CrmManager waiting");
     _freeMomentWait.Stop();
     _freeMomentWait = WhenFree(
@@ -158,8 +170,9 @@ std::string_view CrmManager::Obstacle() const {
     if (auto played = WhatIsPlayed(); !played.empty()) return played;
     if (_breath.IsRunning()) return "the player to see how the round has ended";
     if (_providersManager->IsInteracting.Value()) return "the player to play";
-    const bool isInMachine = _slotMachineManager->IsInMachine().Value();
-    return !isInMachine && _wotManager->IsWaitingToShowInCurrentState() ? "the wheel to open" : "";
+    if (!_slotMachineManager->IsInMachine().Value() && _wotManager->IsWaitingToShowInCurrentState())
+        return "the wheel to open";
+    return IsPendingPopup() && _pendingPopups.front().IsUnasked ? _turns->Obstacle() : "";
 }
 
 std::string_view CrmManager::WhatIsPlayed() const {
@@ -180,6 +193,7 @@ bool CrmManager::CanShow(const OV_CRMPopupModel& model) const {
 }
 
 void CrmManager::DisplayWhenImagesReady(Pending popup) {
+    if (popup.IsUnasked) _turns->Take();
     _processing = true;
     _current = popup.Model;
     _freeMomentWait.Stop();

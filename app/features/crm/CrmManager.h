@@ -17,6 +17,7 @@
 #include "app/ui/screens/IScreenManager.h"
 #include "app/ui/stage/Covers.h"
 #include "app/ui/stage/LastingView.h"
+#include "app/ui/stage/Turns.h"
 
 #include <deque>
 #include <set>
@@ -50,6 +51,7 @@ private:
     struct Pending {
         CrmPopupModelPtr Model;
         std::shared_ptr<AssetAwaiter> Images;
+        bool IsUnasked = false; // it comes in its turn
     };
 
     void LoadView();
@@ -60,6 +62,7 @@ private:
     std::string_view Obstacle() const;
     std::string_view WhatIsPlayed() const;
     bool IsTold(const OV_CRMPopupModel& popup) const;
+    bool ComesByItself(const OV_CRMPopupModel& popup) const;
     bool CanShow(const OV_CRMPopupModel& model) const;
     void DisplayWhenImagesReady(Pending popup);
     void Display(const CrmPopupModelPtr& model);
@@ -81,6 +84,7 @@ private:
     TimerHandle _breath; // in which the player sees how the round has ended
 
     Injected<Covers> _covers;
+    Injected<Turns> _turns;
     Injected<IAddressablesManager> _addressablesManager;
     Injected<IScreenManager> _screenManager;
     Injected<IImageDownloadManager> _imageDownloadManager;

@@ -73,10 +73,8 @@ class RailDial : public RailPart {
 };
 EXPOSE(RailDial, CanvasGroup)
 
-bool IsFreeOfFlyouts(const SceneObject& room) {
-    return std::ranges::none_of(RailFlyout::Out(), [&room](const Ref<RailFlyout>& flyout) {
-        return flyout && flyout->Object().WorldRect().Overlaps(room.WorldRect());
-    });
+bool IsAnyFlyoutOut() {
+    return std::ranges::any_of(RailFlyout::Out(), [](const Ref<RailFlyout>& flyout) { return bool(flyout); });
 }
 
 }

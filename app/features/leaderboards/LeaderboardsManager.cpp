@@ -1,10 +1,12 @@
 #include "app/features/leaderboards/LeaderboardsManager.h"
 
+#include "app/core/waits/Waits.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/state/IStateManager.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/ScreenBase.h"
+#include "app/ui/stage/Turns.h"
 
 namespace App {
 
@@ -32,6 +34,10 @@ void LeaderboardsManager::Initialize() {
     });
 }
 
+bool LeaderboardsManager::HasPrize(const GetLeaderboardSummaryResponse& summary) {
+    return summary.OwnEntry() && summary.OwnPosition() <= MaxPrizedPosition;
+}
+
 void LeaderboardsManager::SwitchBoardType(LeaderboardType type) {
     CurrentActiveBoard.Set(CurrentBoard(type).Value());
     ActiveType.Set(type);
@@ -55,14 +61,15 @@ void LeaderboardsManager::OnLeaderboardSummaryReceived(const GetLeaderboardSumma
 
 Routine LeaderboardsManager::ShowResults(GetLeaderboardSummaryResponse summary) {
     _results.push_back(summary);
-    if (!IsFreeInLobby()) co_await Until([this] { return IsFreeInLobby(); });
+    const int screens = HasPrize(summary) ? 2 : 1;
+    co_await UntilFree(std::string(SummaryScreen), [this, screens] { return Obstacle(screens); });
+    _turns->Take(screens);
 
     const auto prepare = [summary](ScreenBase& screen) {
         dynamic_cast<ScreenWith<GetLeaderboardSummaryResponse>&>(screen).ScreenParameter = summary;
     };
     _screenManager->DisplayScreen(SummaryScreen, {}, prepare);
-    if (summary.OwnEntry() && summary.OwnPosition() <= MaxPrizedPosition)
-        _screenManager->DisplayScreen(CollectionScreen, {}, prepare);
+    if (HasPrize(summary)) _screenManager->DisplayScreen(CollectionScreen, {}, prepare);
 
     co_await Until([this] {
         return !_screenManager->IsProcessingScreen(SummaryScreen) &&
@@ -76,10 +83,12 @@ void LeaderboardsManager::ForgetResult(const GetLeaderboardSummaryResponse& summ
 }
 
 // After a reconnection its popup is still on its way out, and would close the screens again.
-bool LeaderboardsManager::IsFreeInLobby() const {
-    return _lobbyManager->IsLobbyScene.Value() && !_slotMachineManager->IsInMachine().Value() &&
-           _stateManager->GameCurrentState().Value() != GameState::ProviderMachine &&
-           !_popupManager->IsProcessingPopup("ReconnectionPopup");
+std::string_view LeaderboardsManager::Obstacle(int screens) const {
+    const bool isInLobby = _lobbyManager->IsLobbyScene.Value() && !_slotMachineManager->IsInMachine().Value() &&
+                           _stateManager->GameCurrentState().Value() != GameState::ProviderMachine;
+    if (!isInLobby) return "the lobby";
+    if (_popupManager->IsProcessingPopup("ReconnectionPopup")) return "the connection";
+    return _turns->Obstacle(screens);
 }
 
 }

@@ -14,10 +14,12 @@ class IPopupManager;
 class IScreenManager;
 class ISlotMachineManager;
 class IStateManager;
+class Turns;
 
 class LeaderboardsManager : public IInitializable, public Owner {
 public:
     static constexpr int64_t MaxPrizedPosition = 10;
+    static bool HasPrize(const GetLeaderboardSummaryResponse& summary);
 
     LeaderboardsManager();
     ~LeaderboardsManager() override;
@@ -45,7 +47,7 @@ private:
     void OnLeaderboardReceived(const GetLeaderboardsDataResponse& boards);
     void OnLeaderboardSummaryReceived(const GetLeaderboardSummaryResponse& summary);
     Routine ShowResults(GetLeaderboardSummaryResponse summary);
-    bool IsFreeInLobby() const;
+    std::string_view Obstacle(int screens) const;
 
     Injected<IResponseService<GetLeaderboardsDataResponse>> _dataResponses;
     Injected<IResponseService<GetLeaderboardSummaryResponse>> _summaryResponses;
@@ -55,6 +57,7 @@ private:
     Injected<IScreenManager> _screenManager;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IStateManager> _stateManager;
+    Injected<Turns> _turns;
 
     std::vector<GetLeaderboardSummaryResponse> _results; // that wait or are shown
 };

@@ -142,9 +142,15 @@ public:
     }
 
 private:
+    void Start() override {
+        LeaderboardsResultScreen::Start();
+        _celebration->SetActive(LeaderboardsManager::HasPrize(ScreenParameter));
+    }
+
+    Ref<SceneObject> _celebration;
     bool _isLeaving = false;
 };
-EXPOSE(LeaderboardsSummaryScreen, ScreenBase, AnimateOut)
+EXPOSE(LeaderboardsSummaryScreen, ScreenBase, _celebration, AnimateOut)
 ANIMATION_NEEDS(LeaderboardsSummaryScreen, "", Trigger("out"))
 
 class LeaderboardsCollectionScreen : public LeaderboardsResultScreen {

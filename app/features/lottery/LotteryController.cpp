@@ -98,10 +98,12 @@ void LotteryController::ShowHeldResults() {
 void LotteryController::ShowResults(std::shared_ptr<LotteryResultsPopup::Settings> results) {
     const auto obstacle = [this] {
         const bool loads = _covers->Has({CoverKind::Loading}) || _screenManager->IsProcessingScreen("AppLoadingScreen");
-        return std::string_view(loads ? "the loading view" : "");
+        return loads ? "the loading view" : _turns->Obstacle();
     };
-    WhenFree(*this, "LotteryResultsPopup", obstacle,
-             [this, results] { _popupManager->ShowPopup("LotteryResultsPopup", results); });
+    WhenFree(*this, "LotteryResultsPopup", obstacle, [this, results] {
+        _turns->Take();
+        _popupManager->ShowPopup("LotteryResultsPopup", results);
+    });
 }
 
 }

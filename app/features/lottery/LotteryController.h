@@ -11,6 +11,7 @@
 #include "app/ui/coins/FloatingBalanceManager.h"
 #include "app/ui/screens/IScreenManager.h"
 #include "app/ui/stage/Covers.h"
+#include "app/ui/stage/Turns.h"
 
 namespace App {
 
@@ -34,6 +35,7 @@ private:
     Injected<IPopupManager> _popupManager;
     Injected<IScreenManager> _screenManager;
     Injected<Covers> _covers;
+    Injected<Turns> _turns;
     Injected<FloatingBalanceManager> _floatingBalanceManager;
 
     Countdown _countdown;

@@ -3,7 +3,6 @@
 #include "app/core/session/SessionModel.h"
 #include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/Utils_Strings.h"
-#include "app/features/indicators/RailFlyout.h"
 #include "app/features/lottery/ILotteryDataManager.h"
 #include "app/features/lottery/LotterySideCanvasView.h"
 #include "app/machine/ISlotMachineManager.h"
@@ -12,16 +11,11 @@
 #include "app/net/analytics/BiCommands.h"
 #include "app/net/analytics/IBIManager.h"
 #include "app/ui/popups/IPopupManager.h"
+#include "app/ui/stage/Turns.h"
 
 namespace App {
 
 using enum LotteryTooltipType;
-
-namespace {
-
-constexpr double FirstWordDelay = 0.5; // seconds
-
-}
 
 // Whether the lottery shows in the open machine, whether the bet earns tickets, and which tooltip opens when.
 class LotteryMachineViewsController : public Component {
@@ -40,7 +34,7 @@ class LotteryMachineViewsController : public Component {
     void UpdateScaleBarFill();
     void OnBetChanged(double bet);
     void TellOfBet();
-    Routine TellOfFirstBet();
+    void IntroduceBet();
     void ShowTooltip(LotteryTooltipType type);
     void OnIndicatorClicked();
     void OnInfoButtonClicked();
@@ -55,6 +49,7 @@ class LotteryMachineViewsController : public Component {
     Injected<IBetService> _betService;
     Injected<ILotteryController> _lotteryController;
     Injected<ILotteryDataManager> _lotteryDataManager;
+    Injected<Turns> _turns;
     Ref<LotterySideCanvasView> _sideCanvasView;
 
     static constexpr LotteryTooltipType _tooltipsOpenOrder[] = {PRIZE_POOL, COUNTDOWN_TO_DRAWING};
@@ -64,7 +59,6 @@ class LotteryMachineViewsController : public Component {
     double _bet = 0;
     int64_t _tickets = 0;
     Owner _whileEnabled;
-    RoutineHandle _firstWord; // until a tooltip has been shown, or a spin begins
 };
 
 EXPOSE(LotteryMachineViewsController, Component, _sideCanvasView)
@@ -93,7 +87,6 @@ void LotteryMachineViewsController::OnEnable() {
 
 void LotteryMachineViewsController::OnDisable() {
     _whileEnabled.EndOwned();
-    _firstWord.Stop();
 }
 
 bool LotteryMachineViewsController::IsMachineParticipateLottery(std::string_view machine) const {
@@ -129,7 +122,7 @@ void LotteryMachineViewsController::ActivateFeature(bool active) {
 
 void LotteryMachineViewsController::EnableIndicator(bool enable) {
     _sideCanvasView->EnableIndicator(enable);
-    if (!enable && !_firstWord.IsRunning()) ShowTooltip(RAISE_YOUR_BET);
+    if (!enable) IntroduceBet();
 }
 
 void LotteryMachineViewsController::UpdateScaleBarFill() {
@@ -142,25 +135,20 @@ void LotteryMachineViewsController::OnBetChanged(double bet) {
     if (before == bet || !IsFeatureActive()) return;
     _sideCanvasView->EnableIndicator(IsIndicatorEnabled());
     UpdateScaleBarFill();
-    if (before != 0 && _slotMachineManager->HasMachineFullyFinishedLoading().Value()) return TellOfBet();
-    _firstWord.Stop();
-    _firstWord = StartRoutine(TellOfFirstBet());
+    const bool isPlayersChoice = before != 0 && _slotMachineManager->HasMachineFullyFinishedLoading().Value();
+    isPlayersChoice ? TellOfBet() : IntroduceBet();
 }
 
 void LotteryMachineViewsController::TellOfBet() {
     ShowTooltip(IsIndicatorEnabled() ? SCALE_BAR : RAISE_YOUR_BET);
 }
 
-// Once the machine can be seen, and its other indicators have introduced themselves.
-Routine LotteryMachineViewsController::TellOfFirstBet() {
-    co_await Until([this] { return _slotMachineManager->HasMachineFullyFinishedLoading().Value(); });
-    co_await Seconds(FirstWordDelay);
-    co_await Until([this] { return IsFreeOfFlyouts(_sideCanvasView->Indicator().Object()); });
-    TellOfBet();
+void LotteryMachineViewsController::IntroduceBet() {
+    const std::string news = IsIndicatorEnabled() ? "tickets" : fmt::format("a bet of {}", Lottery()->MinBet);
+    _turns->ShowCard(_whileEnabled, "the lottery", news, [this] { TellOfBet(); });
 }
 
 void LotteryMachineViewsController::ShowTooltip(LotteryTooltipType type) {
-    _firstWord.Stop();
     _biManager->SendUserEvent(BiCommands::LotteryIndicatorShown);
     for (auto& tooltip : _sideCanvasView->Tooltips())
         tooltip->Type() == type ? tooltip->Show() : tooltip->Hide();
@@ -183,10 +171,7 @@ void LotteryMachineViewsController::OnInfoButtonClicked() {
 
 void LotteryMachineViewsController::OnUserSpinEnded(const SpinEndModel& spin) {
     _spinning = !spin.IsFinished;
-    if (_spinning) {
-        _firstWord.Stop();
-        return _sideCanvasView->CloseAllTooltips();
-    }
+    if (_spinning) return _sideCanvasView->CloseAllTooltips();
     HandleWonTickets(spin.LotteryTicketsWon);
 }
 

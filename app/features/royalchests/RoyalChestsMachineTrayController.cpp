@@ -47,8 +47,8 @@ void RoyalChestsMachineTrayController::SetupBehavior() {
     tellAnchors();
     _manager->OnChestsDataReceived.Subscribe(_whileAttached, tellAnchors);
     _slotEngineController->IsMachineLoaded.Subscribe(_whileAttached, [this](bool loaded) {
-        // Empty, it would only cover the reels.
-        PopTrayIfNotSpinning(loaded && _manager->FindChest([](auto&) { return true; }));
+        if (!loaded) return PopTrayIfNotSpinning(false);
+        _turns->ShowCard(_whileAttached, "the chest tray", "", [this] { PopTrayIfNotSpinning(true); });
     });
     _slotMachineManager->IsGamePlaying().WhereEquals(true).Subscribe(_whileAttached, [this] {
         if (_isViewUp || _isInPopAnimation) Pop(false);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/features/royalchests/RoyalChestsTrayController.h"
+#include "app/ui/stage/Turns.h"
 
 namespace App {
 
@@ -22,6 +23,7 @@ private:
 
     Injected<Container> _container;
     Injected<SlotEngineController> _slotEngineController;
+    Injected<Turns> _turns;
     Ref<RoyalChestsMachineTrayContainerView> _containerView;
     Ref<RoyalChestsMachineTrayView> _view;
     bool _isViewUp = false, _isInPopAnimation = false;

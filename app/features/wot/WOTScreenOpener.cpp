@@ -6,6 +6,7 @@
 #include "app/net/responses/WOTDataResponseService.h"
 #include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/stage/Covers.h"
+#include "app/ui/stage/Turns.h"
 
 namespace App {
 
@@ -38,11 +39,13 @@ bool WOTScreenOpener::IsLobbyFree() const {
     const ITutorialsManager& tutorials = *_tutorialsManager;
     return _session->IsLobbyLoaded && tutorials.IsReady().Value() && !tutorials.Check(TutorialFeatureId::on_boarding) &&
            !_wotManager->IsInMachine() && !_wotManager->IsWaitingForEnteringMachine &&
-           _covers->IsFree({CoverKind::Screen}); // it comes after those by itself
+           _covers->IsFree({CoverKind::Screen}) && // it comes after those by itself
+           _turns->Obstacle().empty();
 }
 
 // One that is still to come will show the new data: a second one would offer the day again.
 void WOTScreenOpener::Open() {
+    _turns->Take();
     _screenManager->DisplayOnce(WOTScreen::Name);
     _wotManager->IsWaitingToShow.Set(false);
 }

@@ -10,6 +10,7 @@ class IScreenManager;
 class ITutorialsManager;
 class WOTDataResponseService;
 struct ProviderSignUpResponse;
+class Turns;
 struct SessionModel;
 
 class WOTScreenOpener : public IInitializable, public Owner {
@@ -31,6 +32,7 @@ private:
     Injected<SessionModel> _session;
     Injected<ITutorialsManager> _tutorialsManager;
     Injected<Covers> _covers;
+    Injected<Turns> _turns;
     Injected<IScreenManager> _screenManager;
 };
 

@@ -4,11 +4,13 @@
 #include "app/ui/stage/Covers.h"
 #include "app/ui/stage/EventSystemManager.h"
 #include "app/ui/stage/GlobalDimmerManager.h"
+#include "app/ui/stage/Turns.h"
 
 namespace App {
 
 void BindCovers(Container& services) {
     services.Bind<Covers>();
+    services.Bind<Turns>().As<Turns, IInitializable>();
 }
 
 void BindCamerasManager(Container& services) {

@@ -355,8 +355,7 @@ TEST_F(ChallengesJourney, ATooltipLeadsToTheMachineThatCounts) {
     Begin(2, 3);
     Deal("trail", 0, R"({"symbol": "F"})");
     Open();
-    WaitFor("Tooltips/Card");
-    EXPECT_TRUE(Find("Reward/Symbol"));
+    WaitFor("Tooltips/Card/Reward/Symbol");
     Tap("Reward/More");
     WaitFor("Info/Card");
     Picture("more");

@@ -6,6 +6,7 @@
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/session/IBetService.h"
 #include "app/machine/state/IStateManager.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/core/Clock.h"
 #include "runtime/streams/Installer.h"
 
@@ -23,10 +24,14 @@ private:
     void OnPicks(int64_t turns);
     void OnTick(int64_t seconds);
     void OnMachineEntered();
+    void Greet(bool tellsWhatToCollect);
     void ShowEnergy() { _view->SetProgress(_blastManager->EnergyProgress.Value()); }
     void ShowCountdown();
     void ShowCurrentTooltip();
     void UpdateBetTooltips();
+    bool IsMachineSeen() const { // what comes before waits for its turn
+        return _slotMachineManager->HasMachineFullyFinishedLoading().Value() || _providersManager->IsOpen.Value();
+    }
     bool IsBetLow() const { return _betService->CurrentBet().Value() < _blastManager->MinBet.Value(); }
 
     Injected<IBlastManager> _blastManager;
@@ -36,8 +41,9 @@ private:
     Injected<IStateManager> _stateManager;
     Injected<IBetService> _betService;
     Injected<IProvidersManager> _providersManager;
+    Injected<Turns> _turns;
 
-    int64_t _lastCountdownShown = 0, _turns = 0;
+    int64_t _lastCountdownShown = 0, _picks = 0;
     std::optional<double> _entryTime; // of the machine before
     float _progress = 0;
     SerialSubscription _greeting;
@@ -111,7 +117,7 @@ void BlastMachineIndicatorController::OnEnergy(float progress) {
 
 void BlastMachineIndicatorController::OnPicks(int64_t turns) {
     _view->UpdateWonPicks(turns);
-    if (turns > std::exchange(_turns, turns)) _view->ShowTooltip<BlastInfoTooltip>();
+    if (turns > std::exchange(_picks, turns) && IsMachineSeen()) _view->ShowTooltip<BlastInfoTooltip>();
 }
 
 void BlastMachineIndicatorController::OnTick(int64_t seconds) {
@@ -133,7 +139,7 @@ void BlastMachineIndicatorController::UpdateBetTooltips() {
     BlastRaiseBetTooltip& raiseBet = *_view->GetTooltip<BlastRaiseBetTooltip>();
     raiseBet.SetMinBet(_blastManager->MinBet.Value());
     _view->UpdateBet(_betService->CurrentBet().Value(), _blastManager->MinBet.Value());
-    if (IsBetLow()) return _view->ShowTooltip<BlastRaiseBetTooltip>();
+    if (IsBetLow() && IsMachineSeen()) return _view->ShowTooltip<BlastRaiseBetTooltip>();
     raiseBet.Hide();
     _view->SetCurrentTooltip<BlastInfoTooltip>();
 }
@@ -143,7 +149,13 @@ void BlastMachineIndicatorController::OnMachineEntered() {
     auto hasPassed = [&](float cooldown) { return !before || Time::Now() - *before > cooldown; };
     ShowEnergy(); // as the machine's door has told it
     if (hasPassed(_config->TimerFirstEnterShowCooldown)) ShowCountdown();
-    if (hasPassed(_config->CollectTooltipCooldown)) {
+    _turns->ShowCard(*this, "the blast",
+                     IsBetLow() ? fmt::format("a bet of {}", _blastManager->MinBet.Value()) : "picks",
+                     [this, tells = hasPassed(_config->CollectTooltipCooldown)] { Greet(tells); });
+}
+
+void BlastMachineIndicatorController::Greet(bool tellsWhatToCollect) {
+    if (tellsWhatToCollect) {
         _view->ShowTooltip<BlastCollectTooltip>();
         // A frame later: it also hides to make room for another.
         _greeting = _view->CurrentTooltip->OnHide.Take(1).DelayFrames().Subscribe(

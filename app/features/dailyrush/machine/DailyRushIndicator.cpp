@@ -13,7 +13,7 @@ namespace {
 
 using enum DailyRushMissionStatus;
 
-constexpr double BannerDelay = 0.35, LowBetBannerDelay = 0.01, ExpandDelay = 0.1, CollapseSoundDelay = 0.5;
+constexpr double ExpandDelay = 0.1, CollapseSoundDelay = 0.5; // seconds
 constexpr float ClaimVolume = 0.3f, EmptyShade = 0.5f, FlashAmount = 0.7f;
 constexpr int LoweredVolume = -25; // decibels
 constexpr Color OnHoldTint{0.4f, 0.4f, 0.4f};
@@ -107,7 +107,7 @@ void DailyRushIndicator::Init(MissionPtr mission, bool isFirstTime) {
     BaseInit(true);
     DisplayCurrentProgress(mission->CurrentProgress, mission->Target);
     RefreshClaimableMissionsIndication();
-    if (Object().IsActiveInHierarchy() && (isFirstTime || isNew)) OpenBannerAfter(BannerDelay);
+    if (Object().IsActiveInHierarchy() && (isFirstTime || isNew)) TellOf("what to do");
 }
 
 void DailyRushIndicator::InitEmpty(Utc newMissionsTime) {
@@ -133,8 +133,9 @@ void DailyRushIndicator::BaseInit(bool active) {
     _progressBarTransform->SetActive(active);
 }
 
-void DailyRushIndicator::OpenBannerAfter(double seconds) {
-    After(_whileShown, seconds, [this] { _sideBanner->Open(); });
+void DailyRushIndicator::TellOf(std::string_view what) {
+    _turns->ShowCard(_whileShown, "the daily rush", fmt::format("{}: {}", _currentDailyMission->Id, what),
+                     [this] { _sideBanner->Open(); });
 }
 
 void DailyRushIndicator::Deactivate() {
@@ -271,7 +272,7 @@ void DailyRushBonusIndicator::UpdateBetState(double bet) {
 void DailyRushBonusIndicator::SetIndicatorActive(bool active) {
     for (auto& image : _grayscaleImages)
         image->SetEffect(active ? Effect::Normal : _grayscaleMaterial);
-    if (!active && !_raiseBetPanel->IsActive()) OpenBannerAfter(LowBetBannerDelay);
+    if (!active && !_raiseBetPanel->IsActive()) TellOf("the least bet");
     _raiseBetPanel->SetActive(!active);
     const bool isBonus = _currentDailyMission && _currentDailyMission->IsBonus();
     _conditionPanel->SetActive(active && isBonus && _currentDailyMission->BonusData->HasConditionExceptMinBet());

@@ -4,6 +4,7 @@
 #include "app/features/dailyrush/MissionView.h"
 #include "app/machine/session/IBetService.h"
 #include "app/ui/audio/IAudioManager.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/animation/AnimationPlayer.h"
 #include "runtime/animation/Animator.h"
 #include "runtime/ui/Button.h"
@@ -62,7 +63,7 @@ public:
 protected:
     void Awake() override;
     void OnDisable() override;
-    void OpenBannerAfter(double seconds);
+    void TellOf(std::string_view what); // on the banner, in its turn
 
     MissionPtr _currentDailyMission = std::make_shared<DailyRushMissionData>(); // none in the empty mode
     Owner _whileShown;
@@ -83,6 +84,7 @@ private:
 
     Injected<IAudioManager> _audioManager;
     Injected<SlotEngineController> _slotEngineController;
+    Injected<Turns> _turns;
     Ref<DailyRushController> _controller;
     Ref<DailyRushSideBanner> _sideBanner;
     Ref<Animator> _myAnim, _claimAnim, _jumpAnimIndicator, _jumpAnimProgress;

@@ -46,6 +46,13 @@ void RoyalChestsIndicatorView::SetLocked(bool locked, int unlockLevel) {
 }
 
 void RoyalChestsIndicatorView::Introduce() {
+    std::string chests = "slots";
+    for (const SharedChest& chest : _manager->RoyalChestsData)
+        if (chest) chests += fmt::format(", {} {}", chest->Id, chest->CanBeOpened() ? "to open" : "");
+    if (!_isLocked) _turns->ShowCard(_whileEnabled, "the chests", chests, [this] { ShowWhatIsThere(); });
+}
+
+void RoyalChestsIndicatorView::ShowWhatIsThere() {
     if (_isLocked || _winningChest) return;
     _chestsPanel->Show();
     _chestsPanel->HideWithDelay(ChestsPanelShowDuration);

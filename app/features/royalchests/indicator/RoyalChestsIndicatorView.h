@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/features/royalchests/indicator/RoyalChestsIndicatorWidgets.h"
+#include "app/ui/stage/Turns.h"
 
 namespace App {
 
@@ -22,7 +23,8 @@ private:
     void Start() override;
     void OnEnable() override;
     void OnDisable() override;
-    void Introduce();
+    void Introduce(); // in its turn
+    void ShowWhatIsThere();
     void OnIconClick();
     void OpenAtTap();
     Routine Win(RoyalChestData chest);
@@ -37,6 +39,7 @@ private:
     void RaiseBadgeOnce(std::vector<std::string>& raisedFor, const std::string& id);
 
     Injected<RoyalChestsManager> _manager;
+    Injected<Turns> _turns;
     Ref<RoyalChestsIndicatorIcon> _icon;
     Ref<RoyalChestsIndicatorIconTooltip> _iconTooltip;
     Ref<RoyalChestsIndicatorTooltip> _tooltip;

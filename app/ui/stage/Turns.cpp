@@ -1,0 +1,84 @@
+#include "app/ui/stage/Turns.h"
+
+#include "app/core/waits/Waits.h"
+#include "app/features/indicators/RailFlyout.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/ui/stage/Covers.h"
+#include "runtime/core/Clock.h"
+#include "runtime/data/Settings.h"
+
+namespace App {
+
+namespace {
+
+constexpr double OpeningTime = 1, Pause = 0.5, LeastReading = 2; // seconds
+
+std::string KeyOf(const std::string& card) {
+    return "Told by " + card;
+}
+
+}
+
+Turns::Turns() = default;
+Turns::~Turns() = default;
+
+void Turns::Initialize() {
+    _covers->Changed.Subscribe(*this, [this] {
+        EndRowAfterFreeMoment();
+        _freeSince = _covers->IsFree() ? std::optional(Time::Now()) : std::nullopt;
+    });
+    _slotMachineManager->IsInMachine().WhereEquals(false).Subscribe(*this, [this] {
+        _showing.Stop();
+        _cards.clear();
+    });
+}
+
+// --- beside the reels
+
+void Turns::ShowCard(Owner& owner, const std::string& name, std::string news, std::function<void()> open) {
+    std::erase_if(_cards, [&](const Card& card) { return card.name == name; });
+    if (!news.empty() && Settings::OfAccount().Text(KeyOf(name)) == news) return;
+    const auto place = news.empty() ? _cards.begin() : _cards.end();
+    _cards.insert(place, {name, std::move(news), Bound(owner, std::move(open))});
+    if (!_showing.IsRunning()) _showing = StartRoutine(*this, ShowCards());
+}
+
+Routine Turns::ShowCards() {
+    while (!_cards.empty()) {
+        co_await UntilFree(_cards.front().name, [this] { return WhatHidesCards(); });
+        co_await Seconds(Pause); // in which others may be asked for
+        if (_cards.empty() || !WhatHidesCards().empty()) continue;
+        const Card card = std::move(_cards.front());
+        _cards.erase(_cards.begin());
+        const double opened = Time::Now();
+        card.open();
+        co_await Seconds(OpeningTime);
+        co_await Until([] { return !IsAnyFlyoutOut(); });
+        if (Time::Now() - opened >= LeastReading) Settings::OfAccount().SetText(KeyOf(card.name), card.news);
+    }
+}
+
+std::string_view Turns::WhatHidesCards() const {
+    ISlotMachineManager& machine = *_slotMachineManager;
+    if (IsAnyFlyoutOut()) return "the card before it";
+    if (!machine.IsInMachine().Value()) return {}; // beside a provider's game
+    return machine.HasMachineFullyFinishedLoading().Value() ? _covers->Topmost() : "the machine to open";
+}
+
+// --- over the game
+
+std::string_view Turns::Obstacle(int views) {
+    EndRowAfterFreeMoment();
+    return _inARow + views > MostInARow ? "the player to have a free moment" : "";
+}
+
+void Turns::Take(int views) {
+    _inARow += views;
+    if (_freeSince) _freeSince = Time::Now(); // it is about to load
+}
+
+void Turns::EndRowAfterFreeMoment() {
+    if (_freeSince && Time::Now() - *_freeSince >= FreeMoment) _inARow = 0;
+}
+
+}
