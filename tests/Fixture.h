@@ -14,6 +14,7 @@ using namespace Runtime;
 class WorldTest : public testing::Test {
 public:
     static constexpr double FrameTime = 1.0 / 60;
+    static constexpr std::chrono::minutes TimeOfDay{15 * 60 + 25}; // at the start: midnight would hide faults
 
     WorldTest() { world.waitsForPending = true; }
 
@@ -31,7 +32,7 @@ public:
         Frames(frames, seconds / std::max(frames, 1));
     }
 
-    std::shared_ptr<TestTime> time = std::make_shared<TestTime>();
+    std::shared_ptr<TestTime> time = std::make_shared<TestTime>(Utc(std::chrono::days(20'000) + TimeOfDay));
     World world{time};
 
 protected:

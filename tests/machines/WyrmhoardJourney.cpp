@@ -116,6 +116,7 @@ TEST_F(WyrmhoardJourney, PlaysFreeSpinsThatWinMore) {
         EXPECT_GE(std::ranges::count(popups, "FreeSpinsExtraPopup", &SeenPopup::name), more) << kind;
         EXPECT_EQ(SummedUp(), BonusWin()) << kind;
     }
+    Play("respins"); // they pay their own win only
 }
 
 TEST_F(WyrmhoardJourney, GoesOnAfterARestart) {

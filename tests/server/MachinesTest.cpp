@@ -335,11 +335,13 @@ TEST_F(Machines, AJackpotPaysWhatItShowedAndItsMeterIsThePlayersOwn) {
         EXPECT_EQ(collect(500)["collection_val1"].Integer(), 0) << "below the qualifying bet";
 
     const Json joined = Json::Parse(SitDown("CinderOrchard")["game_state"].Text());
-    const int64_t pot = joined["jackpot_events"][Major]["jackpot_value"].Integer();
+    const int64_t pot = joined["jackpot_events"][Major]["jackpot_value"].Integer(), ownShare = 15;
     EXPECT_EQ(joined["collection_events"][MajorMeter]["collection_val1"].Integer(), count);
     EXPECT_EQ(pot, 8 * 15 + 8 * 8) << "1.5 of 100 coins bet";
-    Force("jackpot_major");
-    EXPECT_EQ(Spin()["jackpot_won"]["coins"].Integer(), pot + 15 * Bet);
+    for (int64_t won : {pot, ownShare}) { // the second time, only what the first of these spins has added
+        Force("jackpot_major");
+        EXPECT_EQ(Spin()["jackpot_won"]["coins"].Integer(), won + 15 * Bet);
+    }
 
     guest = SignIn(*server, "tablet");
     const Json other = Json::Parse(Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", Id))["game_state"].Text());

@@ -276,6 +276,9 @@ TEST_F(ChallengesJourney, SlotsTurnExplainThemselvesAndPay) {
     Picture("raise");
     Skip(9s);
     EXPECT_TRUE(Find("RaiseBet")) << "it stands still while a tooltip is open";
+    while (Read("bbBetAmountText") != "5,000")
+        Tap("MoreBet");
+    EXPECT_FALSE(Find("RaiseBet")) << "the player has done so";
     Tap("Carousel");
     Lose();
     WaitToRead(Bar("trail-2"), "1/15");

@@ -199,13 +199,13 @@ TEST_F(DailyRush, TheBonusMissionCountsOnlyHighBetsAndEndsTheDay) {
     Advance(3, Watching);
     Picture("all-done");
     ClosePopup();
-    EXPECT_TRUE(Read("State/Bar").starts_with("23:5"));
+    EXPECT_TRUE(Read("State/Bar").starts_with("08:3"));
     Picture("waiting");
     Skip(24h);
     WaitToRead("Banner/Card/Instruction", "Win on 6 spins");
 
     // Missions that begin late last until the day after.
-    Skip(23h);
+    Skip(23h - TimeOfDay);
     Order("missionDay");
     WaitFor("RushIndicator");
     Tap("RushIndicator/Dial/Face");
@@ -234,7 +234,7 @@ TEST_F(DailyRush, TheBonusMissionIsLostWithItsLastSpin) {
     WaitToRead("BonusIndicator/Condition", "1 SPIN LEFT");
     Play("small");
     WaitUntilGone("BonusIndicator");
-    EXPECT_TRUE(Read("State/Bar").starts_with("23:5"));
+    EXPECT_TRUE(Read("State/Bar").starts_with("08:3"));
 }
 
 TEST_F(DailyRush, TimeRunsOutForTheDayTheBonusAndTheBoard) {
@@ -314,6 +314,7 @@ TEST_F(DailyRush, ACollectThatGoesWrongPaysOnceOrNotAtAll) {
 }
 
 TEST_F(DailyRush, WhoClosesThePopupDuringACollectLeavesAfterIt) {
+    Order("goldRush", R"({"points": 15})"); // a checkpoint that has been paid
     OpenPopup();
     Order("mission");
     Order("withhold");
@@ -321,7 +322,7 @@ TEST_F(DailyRush, WhoClosesThePopupDuringACollectLeavesAfterIt) {
     Tap("Body/Close");
     Order("calm");
     WaitUntilGone("DailyRushPopup");
-    ExpectPaid(Missions(1));
+    ExpectPaid(Mission(0));
 }
 
 TEST_F(DailyRush, ACollectThatIsCutShortPaysOnce) {

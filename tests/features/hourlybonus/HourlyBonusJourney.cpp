@@ -117,7 +117,7 @@ TEST_F(HourlyBonusJourney, WhatIsRefusedLostOrLeftPaysOnceOrWaits) {
     EXPECT_FALSE(Find("ScratchCardPopup")) << "a card that is told twice is one card";
     ExpectServersBalance();
 
-    const int64_t before = CoinsOnServer();
+    int64_t before = CoinsOnServer();
     Order("scratchCard");
     WaitFor("ScratchCardPopup");
     CloseApp();
@@ -127,7 +127,11 @@ TEST_F(HourlyBonusJourney, WhatIsRefusedLostOrLeftPaysOnceOrWaits) {
     Skip(11min);
     EnterLobby();
     EXPECT_GT(CoinsOnServer(), before) << "the card that was never collected";
+    before = CoinsOnServer();
+    Order("drop"); // the app signs in once more
+    Advance(1);
     ExpectServersBalance();
+    EXPECT_EQ(CoinsOnServer(), before) << "it is paid once";
 
     ExpectError("the check for data integrity failed");
     Order("push", R"({"command": "COLLECT_SCRATCH_CARDS", "params": {"uuid": "x"}})");

@@ -210,9 +210,10 @@ TEST_F(WOTJourney, AClaimThatFailsIsMadeAgainAndPaysOnce) {
     Tap("Claim/Collect");
     Finish();
     EXPECT_EQ(CoinsOnServer(), Start + Reward(1));
+    Skip(24h - TimeOfDay - 10min);
     SignInAgain();
     Advance(3, LongFrame);
-    EXPECT_FALSE(Find("WOTScreen"));
+    EXPECT_FALSE(Find("WOTScreen")) << "the day is not over";
 
     // A picture that cannot be had keeps nobody from the reward; data without today's wedge opens nothing.
     ExpectError("the wedges do not fit");

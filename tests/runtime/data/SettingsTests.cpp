@@ -41,6 +41,8 @@ TEST_F(SettingsTest, KeepsEachKindBetweenRuns) {
     EXPECT_EQ(settings.Decimal("MusicVolume"), 0.1f);
     EXPECT_EQ(settings.Integer("name", 3), 3);
     EXPECT_FALSE(settings.Has("gone"));
+    Open().Delete("count");
+    EXPECT_FALSE(Open().Has("count")) << "also when nothing else has changed";
 
     settings.DeleteAll();
     settings.Save();
