@@ -14,6 +14,7 @@ namespace {
 
 constexpr double LobbyDelay = 2, ResponseTimeout = 3, ImagesTimeout = 10; // seconds
 constexpr double BreathAfterRound = 1;
+constexpr std::string_view LastLook = "the player to see how the round has ended";
 constexpr int64_t LargestVideo = 200 << 20; // bytes
 
 }
@@ -168,11 +169,15 @@ std::string_view CrmManager::Obstacle() const {
         if (_screenManager->IsProcessingScreen(screen)) return screen;
     if (!_isLobbyDelayReached && _lobbyManager->IsLobbyScene.Value()) return "the lobby to be looked at";
     if (auto played = WhatIsPlayed(); !played.empty()) return played;
-    if (_breath.IsRunning()) return "the player to see how the round has ended";
     if (_providersManager->IsInteracting.Value()) return "the player to play";
     if (!_slotMachineManager->IsInMachine().Value() && _wotManager->IsWaitingToShowInCurrentState())
         return "the wheel to open";
-    return IsPendingPopup() && _pendingPopups.front().IsUnasked ? _turns->Obstacle() : "";
+    if (IsPendingPopup() && _pendingPopups.front().IsUnasked && !_turns->Obstacle().empty()) return _turns->Obstacle();
+    return _breath.IsRunning() ? LastLook : "";
+}
+
+bool CrmManager::IsAboutToShow() const {
+    return IsPendingPopup() && (Obstacle().empty() || Obstacle() == LastLook);
 }
 
 std::string_view CrmManager::WhatIsPlayed() const {

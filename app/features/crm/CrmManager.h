@@ -35,6 +35,7 @@ public:
     void Initialize() override;
 
     bool IsPendingPopup() const override { return !_pendingPopups.empty(); }
+    bool IsAboutToShow() const override;
     bool IsWaitingForAssets() const override { return _imagesWait.IsRunning(); }
     bool IsCrmPopupCorrectScene(std::string_view trigger) const override;
     void EnqueuePopup(CrmPopupModelPtr popup) override;

@@ -66,7 +66,7 @@ void SlotEngineController::Update() {
     // the player see the round's end first, as long as it takes.
     const bool wasAtRest = _slotMachineManager->IsAtRest().Value();
     _slotMachineManager->IsAtRest().Set(IsAtRest());
-    EngineAPI->HoldAutoSpins(!wasAtRest || !_covers->IsFree() || _crmManager->IsPendingPopup());
+    EngineAPI->HoldAutoSpins(!wasAtRest || !_covers->IsFree() || _crmManager->IsAboutToShow());
 }
 
 bool SlotEngineController::IsAtRest() const {
