@@ -86,6 +86,15 @@ protected:
     }
     std::size_t Any(std::size_t count) { return std::size_t(random.Whole(0, int64_t(count) - 1)); }
 
+    // The machine's own, in any order. Wins of a single game, which all machines know, come by themselves.
+    std::vector<std::string> KindsOf(const App::MachineData& machine) {
+        const Json listed = Order("kinds", fmt::format(R"({{"slotId": {}}})", machine.Id));
+        auto kinds = FromJson<std::vector<std::string>>(listed["kinds"]);
+        kinds.erase(kinds.begin(), std::ranges::find(kinds, "legendary") + 1);
+        random.Shuffle(kinds);
+        return kinds;
+    }
+
     Random random{uint64_t(Seed)};
 };
 
@@ -178,17 +187,17 @@ TEST_F(Soak, ReelsShowWhatTheServerSays) {
 
 TEST_F(SoakOfAllMachines, ReelsWinsAndBalanceAreTheServers) {
     constexpr int RoundsAtOne = 4;
-    Json kinds;
+    std::vector<std::string> kinds; // another one each time: what a bonus leaves behind may show in the next
     for (int round = 0; round < Setting("SOAK_SPINS", 8); ++round) {
         if (round % RoundsAtOne == 0) {
             const auto machines = Machines();
             const App::MachinePtr machine = machines[Any(machines.size())];
             MoveTo(machine->ClientName);
             Order("round", R"({"forget": true})"); // a kind that a spell has put off is not for this machine
-            kinds = Order("kinds", fmt::format(R"({{"slotId": {}}})", machine->Id));
+            kinds = KindsOf(*machine);
         }
-        JsonView known = kinds["kinds"];
-        const std::string kind(random.Chance(0.6) ? known[Any(known.Count())].Text() : "");
+        std::string kind;
+        if (random.Chance(0.8) && !kinds.empty()) kind = std::move(kinds.back()), kinds.pop_back();
         choice = int(random.Whole(1, 3));
         SCOPED_TRACE(fmt::format("seed {}, round {}, {}", Seed, round, kind));
         Begin(kind);
