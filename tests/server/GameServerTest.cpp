@@ -278,6 +278,25 @@ TEST_F(GameServerTest, FailsAsOrdered) {
     EXPECT_THROW(server.Order("dance"), std::invalid_argument);
 }
 
+TEST_F(GameServerTest, TheDiceTableTakesNoHigherBetsThanTheMachines) {
+    GameServer server;
+    Owner owner;
+    auto guest = SignIn(server, "phone");
+    auto ask = [&](std::string_view path, std::string_view roll) {
+        const std::string url(Ask(*guest, "GET_PROVIDERS_MACHINE_URL")["play_url"].Text());
+        auto text = Http::Post(owner, server.Address() + std::string(path),
+                               fmt::format(R"({{"ticket": "{}"{}}})", url.substr(url.rfind('=') + 1), roll));
+        Frames(2);
+        return Json::Parse(text.Value());
+    };
+    const std::string high = R"(, "field": "over", "bet": 25000)";
+    EXPECT_EQ(ask("/tables/look", "")["bets"].Write(), "[1000,5000]");
+    EXPECT_FALSE(ask("/tables/roll", high)["dice"].Exists());
+    Order(server, "levelUp", R"({"count": 4})");
+    EXPECT_EQ(ask("/tables/look", "")["bets"].Write(), "[1000,5000,25000]");
+    EXPECT_TRUE(ask("/tables/roll", high)["dice"].Exists());
+}
+
 TEST_F(GameServerTest, HandsOutItsFilesOnly) {
     GameServer server;
     Owner owner;

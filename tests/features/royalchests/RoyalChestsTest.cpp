@@ -1,8 +1,10 @@
 // Chests from the spin that wins them to the coins in the balance.
+#include "app/core/texts/NumberExtensions.h"
 #include "app/features/royalchests/RoyalChestsConfigs.h"
 #include "app/features/royalchests/RoyalChestsWinController.h"
 #include "app/ui/assets/IAddressablesManager.h"
 #include "tests/journeys/MachineJourney.h"
+#include "tests/server/ServerData.h"
 
 using namespace App;
 using namespace std::chrono_literals;
@@ -47,6 +49,9 @@ TEST_F(RoyalChestsJourney, InTheLobbyOneUnlocksAtATimeAndEachPaysOnce) {
     Tap("Slot4/Empty");
     Tap("Content/Next");
     Tap("Content/Previous");
+    const std::string leastBet =
+        NumberExtensions::FormatWithCommas(Tests::ServerData("royalchests")["minBet"].Integer());
+    EXPECT_NE(Read("Page1/Message").find("a bet of " + leastBet), std::string::npos);
     Picture("info");
     Tap("Panel/Close");
     Tap("Slot1/Activate");
