@@ -40,6 +40,8 @@ TEST_F(ChaserJourney, TakesTheDailyRushsPlaceUntilItIsClaimedOrItsTimeIsUp) {
     WaitToRead("Banner/Task", "Spin 30 times, min. bet 500");
     EXPECT_EQ(Read("Banner/Reward"), App::NumberExtensions::FormatWithCommas(Reward(0)));
     EXPECT_TRUE(Read("Banner/Time").starts_with("00:19:"));
+    Advance(0.4, 0.1);
+    Picture("least-bet");
     EXPECT_FALSE(Find("RushIndicator"));
     Play();
     WaitToRead("Plate/Percent", "3%");
