@@ -4,7 +4,7 @@
 namespace Runtime::Screen {
 
 void SetFullscreen(bool on);
-bool IsHidden(); // minimised, or not shown at all: nothing need be drawn
+bool IsHidden();     // minimised, or not shown at all: nothing need be drawn
 bool IsFullscreen(); // the window manager may have ended it
 
 }

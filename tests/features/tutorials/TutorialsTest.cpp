@@ -91,7 +91,8 @@ TEST_F(TutorialsTest, AListedOneIsFetchedBeforeTheLobbyPlayedThereAndSeenThrough
     app.BindInstance(neighbours).As<IRequestService, ILoginManager>();
     app.BindInstance(lists).As<IResponseService<TutorialsResponse>>();
     app.BindInstance(bonuses).As<IResponseService<CollectBonusResponse>>();
-    for (auto bind : {BindCovers, BindAddressablesManager, BindAssetsCacheManager, BindTutorialsManager, BindTutorialDownloaders})
+    for (auto bind :
+         {BindCovers, BindAddressablesManager, BindAssetsCacheManager, BindTutorialsManager, BindTutorialDownloaders})
         bind(app);
     app.Start();
     auto& tutorials = app.Resolve<ITutorialsManager>();
