@@ -27,6 +27,15 @@ void BringBundles() {
                           fs::copy_options::skip_existing);
 }
 
+std::string WhatIsHeard() {
+    std::string heard;
+    for (SoundSource* source : Scene::FindAllByType<SoundSource>())
+        if (source->IsPlaying() && !source->IsMuted() && source->Volume() > 0)
+            heard += fmt::format("\n{} of {} ({})", source->Clip() ? source->Clip()->name : "one-shots",
+                                 source->Object().Path(), source->Group());
+    return heard;
+}
+
 int64_t Milliseconds(Utc time) {
     return time.time_since_epoch().count();
 }
@@ -116,7 +125,7 @@ void AppJourney::BeforeFrame() {
     _serverTime = Milliseconds(time->UtcNow() + _ahead);
     if (_server) _server->Settle();
     if (_client) ExpectSilenceIfWanted();
-    EXPECT_LT(Sound::Loudness(), 1) << "what is heard is cut off";
+    if (_client) EXPECT_LT(Sound::Loudness(), 1) << "what is heard is cut off:" << WhatIsHeard();
 }
 
 void AppJourney::ExpectSilenceIfWanted() {
@@ -126,11 +135,7 @@ void AppJourney::ExpectSilenceIfWanted() {
     if (settings.EffectsEnabled.Value() || settings.MusicEnabled.Value()) _silentFrom = Time::Now() + FadeSeconds;
     if (std::getenv("MUTED")) settings.EffectsEnabled.Set(false), settings.MusicEnabled.Set(false);
     if (Time::Now() < _silentFrom || Sound::Loudness() < Dither) return;
-    std::string heard;
-    for (SoundSource* source : Scene::FindAllByType<SoundSource>())
-        if (source->IsPlaying() && !source->IsMuted() && source->Volume() > 0)
-            heard += fmt::format("\n{} ({})", source->Object().Path(), source->Group());
-    ADD_FAILURE() << "Sounds and music are off, and something is heard:" << heard;
+    ADD_FAILURE() << "Sounds and music are off, and something is heard:" << WhatIsHeard();
     _silentFrom = Time::Now() + 1000; // once is enough
 }
 

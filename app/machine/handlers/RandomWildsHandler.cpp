@@ -23,17 +23,19 @@ Vec3 CenterOf(Box box) {
 EXPOSE(RandomWildDistributionObject, Component, _symbol, _animationEase, _startClip, _completeClip)
 OPTIONAL_REFERENCES(RandomWildDistributionObject, _symbol)
 
-void RandomWildDistributionObject::Init(std::function<void()> onComplete, Box from, Box to, float seconds) {
+void RandomWildDistributionObject::Init(std::function<void()> onComplete, Box from, Box to, float seconds,
+                                        float volume) {
     _flight.Stop(); // one that was hidden on its way
     Object().SetPosition(CenterOf(from));
     SetActive(true);
     if (const Vec2 size = _symbol ? _symbol->Size() : Vec2{}; size.x > 0 && size.y > 0)
         _symbol->Object().SetLocalScale({to.Width() / size.x, to.Height() / size.y, 1});
-    if (_startClip) _audioManager->PlayOneShot(_startClip);
-    _flight = Tween::Move(Object(), CenterOf(to), seconds).SetEase(_animationEase).OnComplete([this, onComplete] {
-        if (_completeClip) _audioManager->PlayOneShot(_completeClip);
-        if (onComplete) onComplete();
-    });
+    if (_startClip) _audioManager->PlayOneShot(_startClip, volume);
+    _flight =
+        Tween::Move(Object(), CenterOf(to), seconds).SetEase(_animationEase).OnComplete([this, onComplete, volume] {
+            if (_completeClip) _audioManager->PlayOneShot(_completeClip, volume);
+            if (onComplete) onComplete();
+        });
 }
 
 void RandomWildsHandler::Listen(const Property<bool>& isGamePlaying) {
@@ -56,7 +58,7 @@ void RandomWildsHandler::OnRandomWildGroup(std::string_view machine, int groupIn
     const float intro = SecondsOf(style.reveal_delay.value_or(0) - between), interval = SecondsOf(between);
     if (style.animation_style == KVR::SlotEngine::Client::SDF::AnimationStyle::PARALLEL)
         for (Box cell : affectedSymbols)
-            Fly(triggeringSymbol, cell, intro);
+            Fly(triggeringSymbol, cell, intro, {}, 1 / float(affectedSymbols.size())); // all are heard at once
     else
         After(_timers, intro, [=, this] { FlyChain(triggeringSymbol, affectedSymbols, interval); });
 }
@@ -74,14 +76,14 @@ void RandomWildsHandler::FlyChain(Box from, std::vector<Box> cells, float second
     Fly(from, to, seconds, [=, this] { FlyChain(to, cells, seconds); });
 }
 
-void RandomWildsHandler::Fly(Box from, Box to, float seconds, std::function<void()> then) {
+void RandomWildsHandler::Fly(Box from, Box to, float seconds, std::function<void()> then, float volume) {
     auto* object = TakeFreeObject();
     if (!object) return;
     const auto land = [object, then] {
         object->SetActive(false);
         if (then) then();
     };
-    object->Init(Bound(*this, land), from, to, seconds);
+    object->Init(Bound(*this, land), from, to, seconds, volume);
 }
 
 RandomWildDistributionObject* RandomWildsHandler::TakeFreeObject() {

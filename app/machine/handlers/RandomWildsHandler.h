@@ -23,7 +23,7 @@ class RandomWildDistributionObject : public Component {
 public:
     bool IsActive() const { return Object().IsActive(); }
     void SetActive(bool active) { Object().SetActive(active); }
-    void Init(std::function<void()> onComplete, Box from, Box to, float seconds);
+    void Init(std::function<void()> onComplete, Box from, Box to, float seconds, float volume);
 
 private:
     Ref<SpriteRenderer> _symbol; // may be absent; gets the size of a cell
@@ -44,7 +44,7 @@ public:
 
 private:
     void FlyChain(Box from, std::vector<Box> cells, float seconds);
-    void Fly(Box from, Box to, float seconds, std::function<void()> then = {});
+    void Fly(Box from, Box to, float seconds, std::function<void()> then = {}, float volume = 1);
     RandomWildDistributionObject* TakeFreeObject();
 
     std::string _templateKey;
