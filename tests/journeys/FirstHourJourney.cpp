@@ -60,6 +60,7 @@ protected:
         _inARow.clear();
     }
     void BeginSecondDay() {
+        _coins = CoinsOnServer();
         CloseApp();
         Skip(24h);
         StartApp();

@@ -194,7 +194,9 @@ TEST_F(WOTJourney, AProgressThatIsPaidForIsKeptAlsoWhenTheGameEndsAndTheNextDayC
 TEST_F(WOTJourney, AClaimThatFailsIsMadeAgainAndPaysOnce) {
     Offer("wot");
     EnterLobby();
-    HurryTo({"Claim/Collect"});
+    HurryTo({"Info/Panel/Close"});
+    Tap("Info/Panel/Close");
+    Advance(0.5, LongFrame);
     Picture("first");
     Tap("Help");
     Advance(0.5, LongFrame);
@@ -349,7 +351,7 @@ TEST_F(TimedRewardsJourney, ThirtyFiveDaysWithOneMissed) {
         const int weekday = (streak - 1) % 7 + 1;
         const bool hasGift = streak == 7 || streak == 15 || streak == 22 || streak == 30;
         HurryTo({"Claim/Collect", "Info/Panel/Close"});
-        EXPECT_EQ(Find("WOTScreen/Info") != nullptr, streak == 2);
+        EXPECT_EQ(Find("WOTScreen/Info") != nullptr, streak == 1);
         EXPECT_TRUE(Find(fmt::format("Day{}/Today", weekday)));
         EXPECT_EQ(Finish(), std::string(hasGift ? "gift " : "") + (weekday == 7 ? "spin " : ""));
         if (weekday == 5 || streak == 30) ExpectPaid("the mini game", [&] { ShootDucks(); });
