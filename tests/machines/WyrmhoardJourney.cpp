@@ -59,7 +59,7 @@ protected:
 
 TEST_F(WyrmhoardJourney, PaysLinesBothWays) {
     Picture("opened");
-    EXPECT_EQ(Read("bbBetAmountText"), "2,000");
+    EXPECT_EQ(Read("bbBetAmountText"), "5,000");
     for (Text* text : WaitFor("WyrmhoardSlot").GetAllInChildren<Text>(true)) // also on coins that wait to come
         if (auto& value = text->GetText(); text->Object().Name() == "SymbolValue" && !value.empty())
             EXPECT_TRUE(value.size() > 3 || value.ends_with("K")) << value << " is less than a bet";

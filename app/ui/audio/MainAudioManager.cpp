@@ -2,6 +2,7 @@
 
 #include "app/core/events/EventsManager.h"
 #include "app/ui/audio/SpinMusic.h"
+#include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
 #include "runtime/sound/Mixer.h"
 
@@ -103,11 +104,19 @@ void MainAudioManager::PlayAudioEffect(const AudioRequestPayload& request) {
 }
 
 void MainAudioManager::PlayOneShot(const Asset<SoundClip>& clip, float volume) {
-    if (!clip) return;
+    if (!clip || !IsFirstInFrame(clip)) return;
     SoundSource& source = FreeEffectSource();
     source.SetClip(nullptr); // nothing of what it played last counts for this one
     source.SetVolume(1);
     source.PlayOneShot(clip, volume);
+}
+
+// Several things that happen at once sound as one: the same clip on top of itself is only louder.
+bool MainAudioManager::IsFirstInFrame(const Asset<SoundClip>& clip) {
+    if (std::exchange(_frame, Time::FrameCount()) != Time::FrameCount()) _startedInFrame.clear();
+    if (std::ranges::count(_startedInFrame, clip.get()) > 0) return false;
+    _startedInFrame.push_back(clip.get());
+    return true;
 }
 
 void MainAudioManager::PlayGenericClickOnShot() {

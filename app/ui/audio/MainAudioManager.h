@@ -34,8 +34,11 @@ private:
     void SetMuted(bool muted);
     void PlayWelcome();
     void StopLobbySound();
+    bool IsFirstInFrame(const Asset<SoundClip>& clip);
     SoundSource& FreeEffectSource();
 
+    int64_t _frame = -1;
+    std::vector<const SoundClip*> _startedInFrame;
     LastingView<AudioView> _view;
     std::shared_ptr<SpinMusic> _spinMusic;
     Injected<AudioConfig> _config;

@@ -80,8 +80,11 @@ TEST_F(AudioTest, EffectsOverlapAndStop) {
     Audio().PlayOneShot(tone);
     Audio().StopSound(tone);
     EXPECT_TRUE(IsHeard()) << "a one-shot takes over nothing from the sound that its source had before";
-    for (int i = 0; i < 4; ++i)
+    for (int i = 0; i < 4; ++i) {
         Audio().PlayOneShot(tone, 0.2f);
+        Audio().PlayOneShot(tone, 0.2f); // what happens at once sounds as one
+        Frames(1);
+    }
     EXPECT_EQ(Audio().View().EffectsAudioSources.back()->Object().Name(), "Audio - Effects 4");
     settings.EffectsEnabled.Set(false);
     EXPECT_FALSE(IsHeard()) << "the new source too";

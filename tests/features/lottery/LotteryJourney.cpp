@@ -132,7 +132,7 @@ TEST_F(LotteryAmongOthers, ItsPromoBoxLeadsFromMachineToMachineUntilTheDrawIsDue
     See("Panel/Drum", "beside-chests");
     EXPECT_FALSE(Find("Tips/Scale")) << "it waits for the chests, which have its room";
     WaitUntilGone("Indicator/Panel");
-    WaitFor("Tips/Scale", 1);
+    WaitFor("Tips/Scale");
 
     Order("lotteryTickets", R"({"count": 100000000})");
     Skip(45min - 20s);

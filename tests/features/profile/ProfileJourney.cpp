@@ -7,6 +7,7 @@
 #include "runtime/device/Device.h"
 #include "runtime/ui/TextInput.h"
 #include "tests/journeys/MachineJourney.h"
+#include "tests/server/ServerData.h"
 
 namespace {
 
@@ -130,7 +131,9 @@ TEST_F(ProfileJourney, InAMachineAFaceIsChosenAndTheClubVisited) {
                                              [&](bool keeps) { keepsRoom = keeps; });
     OpenPage();
     WaitToRead("Stats/1/Value", "1");
-    EXPECT_EQ(Read("Xp/Percent"), "10%");
+    const JsonView levels = ServerData("economy")["levels"];
+    const int64_t gained = UsualBet() / levels["coinsForXp"].Integer();
+    EXPECT_EQ(Read("Xp/Percent"), fmt::format("{}%", gained * 100 / levels["xp"].Integer()));
     for (auto [button, avatar] : {std::pair("Avatars/Back", 1), {"Avatars/Apply", 12}}) {
         Tap("Card/Face");
         WaitFor("avatar_1/Chosen");

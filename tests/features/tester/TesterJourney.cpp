@@ -379,6 +379,7 @@ TEST_F(TesterFeaturesJourney, GamesAndRewardsAreBroughtOn) {
 
     Run("WOT Reset Time");
     WaitFor("Day1/Today");
+    TapWhenIn("Info/Panel/Close"); // the wheel explains itself
     TapWhenIn("Claim/Collect");
     WaitFor("Daily/Shown");
     Leave();

@@ -5,6 +5,7 @@
 #include "app/features/tutorials/TutorialsManager.h"
 #include "app/net/login/ILoginManager.h"
 #include "app/net/models/StoreResponses.h"
+#include "app/ui/stage/Covers.h"
 #include "runtime/assets/Bundles.h"
 #include "tests/runtime/assets/TestBundles.h"
 #include "tests/server/ServerFixture.h"
@@ -87,12 +88,12 @@ TEST_F(TutorialsTest, AListedOneIsFetchedBeforeTheLobbyPlayedThereAndSeenThrough
     Container app;
     app.Bind<HostsConfig>(HostsConfig{.StaticAssets = server.Address()});
     app.Bind<ScreensConfig>();
+    app.Bind<Covers>();
     app.BindInstance(connection);
     app.BindInstance(neighbours).As<IRequestService, ILoginManager>();
     app.BindInstance(lists).As<IResponseService<TutorialsResponse>>();
     app.BindInstance(bonuses).As<IResponseService<CollectBonusResponse>>();
-    for (auto bind :
-         {BindCovers, BindAddressablesManager, BindAssetsCacheManager, BindTutorialsManager, BindTutorialDownloaders})
+    for (auto bind : {BindAddressablesManager, BindAssetsCacheManager, BindTutorialsManager, BindTutorialDownloaders})
         bind(app);
     app.Start();
     auto& tutorials = app.Resolve<ITutorialsManager>();

@@ -370,6 +370,7 @@ TEST_F(TimedRewardsJourney, ThirtyFiveDaysWithOneMissed) {
             Order("chest", fmt::format(R"({{"type": {}}})", day % 5 + 1));
             TapAll({"Slot1/Activate"});
         }
+        if (day == MissedDay + 1) HurryAndTap("TierUpPopup/Continue"); // what was bought has brought a new tier
     }
 }
 
