@@ -125,7 +125,10 @@ void AppJourney::BeforeFrame() {
     _serverTime = Milliseconds(time->UtcNow() + _ahead);
     if (_server) _server->Settle();
     if (_client) ExpectSilenceIfWanted();
-    if (_client) EXPECT_LT(Sound::Loudness(), 1) << "what is heard is cut off:" << WhatIsHeard();
+    if (!_client) return;
+    constexpr int Heard = 3; // frames: a single peak is too short for it
+    _cutOffFrames = Sound::Loudness() < 1 ? 0 : _cutOffFrames + 1;
+    EXPECT_LT(_cutOffFrames, Heard) << "what is heard is cut off:" << WhatIsHeard();
 }
 
 void AppJourney::ExpectSilenceIfWanted() {

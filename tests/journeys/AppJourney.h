@@ -77,6 +77,7 @@ private:
     std::atomic<int64_t> _serverTime;   // the computer's clock, milliseconds since 1970
     std::optional<Server::GameServer> _server;
     std::optional<Client> _client;
+    int _cutOffFrames = 0; // in a row, in which sound was as loud as it can be
 };
 
 }

@@ -79,14 +79,14 @@ TEST_F(LobbyJourney, ATileShowsItsDownloadAndTheLotterysPrize) {
     Get<App::ILotteryDataManager>().LotteryData.Set(lottery);
     Get<App::ILotteryController>().IsLotteryActive.Set(true);
     Get<App::ILotteryController>().CurrentReward.Set(12'345'678);
-    EXPECT_EQ(Read("WyrmhoardTile/Content/Lottery"), "12,345,678");
+    EXPECT_EQ(Read("WyrmhoardTile/Content/Lottery/Amount"), "12,345,678");
     EXPECT_FALSE(Find("MoonVaultTile/Content/Lottery"));
 
     auto& downloads = Get<App::IMachineDownloadManager>();
     downloads.OnStartMachineDownloading.Execute("CinderOrchard");
     WaitFor("CinderOrchardTile/Content/Loading");
     WaitFor("MoonVaultTile").Get<App::SEMachineItem>()->Components().JackpotRewardPoolPanel->Init(1000);
-    EXPECT_EQ(Read("MoonVaultTile/Content/Jackpot"), "800");
+    EXPECT_EQ(Read("MoonVaultTile/Content/Jackpot/Amount"), "800");
     Frames(); // the bottom bar makes room for the lottery
     Picture("panels");
 

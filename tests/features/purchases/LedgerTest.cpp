@@ -81,6 +81,7 @@ TEST_F(LedgerTest, APurchaseIsItsBuyersWhoeverBringsTheReceipt) {
         EXPECT_EQ(Coins(server, 1), before);
     };
     verify();
+    Listen(server);
     EXPECT_EQ(buyer->Last("GET_USER_PROFILE")["cash"].Number(), bought) << "the player reads it at once";
     verify();
 }

@@ -350,7 +350,13 @@ TEST_F(TimedRewardsJourney, ThirtyFiveDaysWithOneMissed) {
 
         const int weekday = (streak - 1) % 7 + 1;
         const bool hasGift = streak == 7 || streak == 15 || streak == 22 || streak == 30;
-        HurryTo({"Claim/Collect", "Info/Panel/Close"});
+        HurryTo({"Claim/Collect", "Info/Panel/Close", "TierUpPopup/Continue"});
+        if (Find("TierUpPopup")) { // the streak that was bought has brought a new one
+            Advance(1, LongFrame);
+            Tap("TierUpPopup/Continue");
+            WaitUntilGone("TierUpPopup");
+            HurryTo({"Claim/Collect", "Info/Panel/Close"});
+        }
         EXPECT_EQ(Find("WOTScreen/Info") != nullptr, streak == 1);
         EXPECT_TRUE(Find(fmt::format("Day{}/Today", weekday)));
         EXPECT_EQ(Finish(), std::string(hasGift ? "gift " : "") + (weekday == 7 ? "spin " : ""));
@@ -370,7 +376,6 @@ TEST_F(TimedRewardsJourney, ThirtyFiveDaysWithOneMissed) {
             Order("chest", fmt::format(R"({{"type": {}}})", day % 5 + 1));
             TapAll({"Slot1/Activate"});
         }
-        if (day == MissedDay + 1) HurryAndTap("TierUpPopup/Continue"); // what was bought has brought a new tier
     }
 }
 
