@@ -350,10 +350,10 @@ TEST_F(TimedRewardsJourney, ThirtyFiveDaysWithOneMissed) {
 
         const int weekday = (streak - 1) % 7 + 1;
         const bool hasGift = streak == 7 || streak == 15 || streak == 22 || streak == 30;
-        HurryTo({"Claim/Collect", "Info/Panel/Close", "TierUpPopup/Continue"});
+        HurryTo({"Claim/Collect", "Info/Panel/Close", "Beat/Continue"});
         if (Find("TierUpPopup")) { // the streak that was bought has brought a new one
             Advance(1, LongFrame);
-            Tap("TierUpPopup/Continue");
+            Tap("Beat/Continue");
             WaitUntilGone("TierUpPopup");
             HurryTo({"Claim/Collect", "Info/Panel/Close"});
         }
