@@ -6,6 +6,7 @@
 #include <sys/resource.h>
 
 #include <ctime>
+#include <set>
 #include <thread>
 
 #include <fstream>
@@ -496,18 +497,38 @@ TEST_F(GameServerTest, OnlyPlayersMayBeSilent) {
 }
 
 TEST_F(GameServerTest, RestsWhileNoMoreConnectionsCanBeOpened) {
+    auto threads = [] {
+        std::set<int> ids;
+        for (auto& thread : std::filesystem::directory_iterator("/proc/self/task"))
+            ids.insert(std::stoi(thread.path().filename()));
+        return ids;
+    };
+    const std::set<int> before = threads();
     GameServer server;
     RawClient waiting(server.Port(), false);
+    std::set<int> own = threads();
+    std::erase_if(own, [&](int id) { return before.contains(id); });
+    ASSERT_FALSE(own.empty());
+    auto secondsUsed = [&] { // by the server's own threads
+        double seconds = 0;
+        for (int id : own) {
+            constexpr int ScheduledTimeOfAThread = 6; // as the kernel numbers such clocks
+            timespec used{};
+            clock_gettime(clockid_t(~unsigned(id) << 3 | ScheduledTimeOfAThread), &used);
+            seconds += double(used.tv_sec) + double(used.tv_nsec) / 1e9;
+        }
+        return seconds;
+    };
     rlimit usual{};
     getrlimit(RLIMIT_NOFILE, &usual);
     const rlimit none{0, usual.rlim_max};
     setrlimit(RLIMIT_NOFILE, &none);
     waiting.Connect();
-    const std::clock_t before = std::clock();
+    const double atFirst = secondsUsed();
     std::this_thread::sleep_for(500ms);
-    const double busy = double(std::clock() - before) / CLOCKS_PER_SEC;
+    const double busy = secondsUsed() - atFirst;
     setrlimit(RLIMIT_NOFILE, &usual);
-    EXPECT_LT(busy, 0.25);
+    EXPECT_LT(busy, 0.1);
     EXPECT_EQ(waiting.Status("GET /privacy.txt", "Host: localhost"), "200");
 }
 
