@@ -36,6 +36,7 @@ namespace {
 constexpr auto Quietly = asio::as_tuple(asio::use_awaitable); // gives errors instead of throwing them
 constexpr std::size_t LargestMessage = 1 << 20;
 constexpr std::size_t MostWaiting = 16 << 20; // bytes, for one client
+constexpr std::size_t MostStrangers = 256;    // a process may often open no more than 1024 files
 constexpr auto Patience = std::chrono::seconds(5);
 constexpr auto PauseAfterFailure = std::chrono::milliseconds(100); // no more files may be open: some will close
 
@@ -63,6 +64,23 @@ private:
     std::atomic<int> _count = 0;
     std::mutex _mutex;
     std::condition_variable _none;
+};
+
+// Who is connected, but is no player and has asked for nothing yet. The oldest makes room for the newest, so that players
+// are served however many there are.
+class Strangers {
+public:
+    using Place = std::shared_ptr<void>; // kept while it lives
+    Place Take(std::function<void()> leave) {
+        const int64_t number = ++_last;
+        _places[number] = std::move(leave);
+        if (_places.size() > MostStrangers) _places.extract(_places.begin()).mapped()();
+        return {this, [number](Strangers* self) { self->_places.erase(number); }};
+    }
+
+private:
+    std::map<int64_t, std::function<void()>> _places;
+    int64_t _last = 0;
 };
 
 // Hangs up, and keeps the mark until the other side has done so too.
@@ -98,10 +116,11 @@ using Request = http::request<http::string_body>;
 class GameConnection final : public Connection, public std::enable_shared_from_this<GameConnection> {
 public:
     GameConnection(Stream stream, std::shared_ptr<Clock::time_point> stalledUntil, NetworkUser& user,
-                   const Network::Delay& delay, UnderWay& underWay, std::chrono::seconds patience)
+                   const Network::Delay& delay, UnderWay& underWay, Strangers& strangers, std::chrono::seconds patience)
         : _stream(std::move(stream)), _stalledUntil(std::move(stalledUntil)), _user(user), _delay(delay),
           _underWay(underWay), _wake(_stream.get_executor()),
-          _written(_stream.get_executor(), Clock::time_point::max()) {
+          _written(_stream.get_executor(), Clock::time_point::max()),
+          _place(strangers.Take([this] { beast::get_lowest_layer(_stream).close(); })) {
         EndAfterSilence(patience);
     }
 
@@ -133,7 +152,10 @@ public:
         *_stalledUntil = Clock::now() + time;
         _unheard = _asked = nullptr;
     }
-    void AllowSilence() override { EndAfterSilence(beast::websocket::stream_base::none()); }
+    void AllowSilence() override {
+        EndAfterSilence(beast::websocket::stream_base::none());
+        _place = nullptr;
+    }
 
     asio::awaitable<void> Run(Request request) {
         auto self = shared_from_this();
@@ -216,6 +238,7 @@ private:
     int64_t _pings = 0;
     std::optional<std::string> _closeReason;
     asio::steady_timer _wake, _written;
+    Strangers::Place _place; // until it is a player's
     bool _isGone = false;
 };
 
@@ -290,15 +313,17 @@ struct Network::Data {
         for (beast::flat_buffer buffer;;) {
             Request request;
             stream.expires_after(patience);
+            Strangers::Place place = strangers.Take([&stream] { stream.close(); });
             auto [error, size] = co_await http::async_read(stream, buffer, request, Quietly);
             if (error) co_return;
+            place = nullptr;
             stream.expires_never();
             if (beast::websocket::is_upgrade(request)) {
                 if (request.target() != beast::string_view(ServerMessages::Path) || IsFromWebPage(request) ||
                     !IsForThisServer(request))
                     co_return;
                 co_await std::make_shared<GameConnection>(std::move(stream), stalledUntil, user, delay, underWay,
-                                                          patience)
+                                                          strangers, patience)
                     ->Run(std::move(request));
                 co_return;
             }
@@ -322,7 +347,8 @@ struct Network::Data {
     NetworkUser& user;
     const Delay delay;
     const std::chrono::seconds patience;
-    UnderWay underWay; // outlives the connections
+    UnderWay underWay; // these two outlive the connections
+    Strangers strangers;
     asio::io_context io{1};
     tcp::acceptor acceptor;
     Clock::time_point refuseUntil;

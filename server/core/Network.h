@@ -50,7 +50,8 @@ class Network {
 public:
     using Delay = std::function<std::chrono::milliseconds()>; // before each answer leaves
 
-    // Port 0: any free one. Who says nothing whole for `patience` is hung up on, unless that is allowed.
+    // Port 0: any free one. Who says nothing whole for `patience`, or for longest while many do, is hung up on, unless
+    // that is allowed.
     Network(NetworkUser& user, int port, Delay delay, std::chrono::seconds patience);
     ~Network();
     void Stop(); // nothing is called any more; connections must be let go of before the end

@@ -6,7 +6,6 @@
 #include <sys/resource.h>
 
 #include <ctime>
-#include <set>
 #include <thread>
 
 #include <fstream>
@@ -496,37 +495,32 @@ TEST_F(GameServerTest, OnlyPlayersMayBeSilent) {
     EXPECT_EQ(server.Order("players")["players"].Count(), 1u);
 }
 
+TEST_F(GameServerTest, TheOldestSilentConnectionMakesRoomForANewOne) {
+    GameServer server;
+    RawClient player(server.Port());
+    player.Login("phone");
+    std::deque<RawClient> silent;
+    while (silent.size() < 300)
+        silent.emplace_back(server.Port());
+    EXPECT_EQ(silent.back().Status("GET /privacy.txt", "Host: localhost"), "200");
+    EXPECT_EQ(silent.front().Status("GET /privacy.txt", "Host: localhost"), "");
+    EXPECT_EQ(server.Order("players")["players"].Count(), 1u);
+}
+
 TEST_F(GameServerTest, RestsWhileNoMoreConnectionsCanBeOpened) {
-    auto threads = [] {
-        std::set<int> ids;
-        for (auto& thread : std::filesystem::directory_iterator("/proc/self/task"))
-            ids.insert(std::stoi(thread.path().filename()));
-        return ids;
-    };
-    const std::set<int> before = threads();
     GameServer server;
     RawClient waiting(server.Port(), false);
-    std::set<int> own = threads();
-    std::erase_if(own, [&](int id) { return before.contains(id); });
-    ASSERT_FALSE(own.empty());
-    auto secondsUsed = [&] { // by the server's own threads
-        double seconds = 0;
-        for (int id : own) {
-            constexpr int ScheduledTimeOfAThread = 6; // as the kernel numbers such clocks
-            timespec used{};
-            clock_gettime(clockid_t(~unsigned(id) << 3 | ScheduledTimeOfAThread), &used);
-            seconds += double(used.tv_sec) + double(used.tv_nsec) / 1e9;
-        }
-        return seconds;
-    };
     rlimit usual{};
     getrlimit(RLIMIT_NOFILE, &usual);
-    const rlimit none{0, usual.rlim_max};
-    setrlimit(RLIMIT_NOFILE, &none);
+    const int next = dup(STDIN_FILENO);
+    close(next);
+    // Below what is open already, threads that other tests have left could no longer wait for it either.
+    const rlimit full{rlim_t(next), usual.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &full);
     waiting.Connect();
-    const double atFirst = secondsUsed();
+    const std::clock_t before = std::clock();
     std::this_thread::sleep_for(500ms);
-    const double busy = secondsUsed() - atFirst;
+    const double busy = double(std::clock() - before) / CLOCKS_PER_SEC;
     setrlimit(RLIMIT_NOFILE, &usual);
     EXPECT_LT(busy, 0.1);
     EXPECT_EQ(waiting.Status("GET /privacy.txt", "Host: localhost"), "200");
