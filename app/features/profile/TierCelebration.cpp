@@ -4,14 +4,20 @@
 
 namespace App {
 
-struct KnownTier {
-    int64_t PlayerId = 0, Tier = 0;
-};
-JSON_FIELDS(KnownTier, JSON_KEYS(KnownTier, PlayerId, Tier))
-
 namespace {
 
 constexpr int FramesBetweenTests = 5, CalmTests = 3;
+
+using KnownTiers = OrderedMap<int64_t, int64_t>; // of each player who has played here
+
+KnownTiers LoadTiers() {
+    return PlayerPrefsHelper::Get<KnownTiers>(PlayerPrefsKey::KnownTier);
+}
+void Remember(int64_t player, int64_t tier) {
+    KnownTiers tiers = LoadTiers();
+    tiers[player] = tier;
+    PlayerPrefsHelper::Set(PlayerPrefsKey::KnownTier, tiers);
+}
 
 }
 
@@ -24,15 +30,16 @@ void TierCelebration::Initialize() {
 
 void TierCelebration::OnTier(int64_t tier) {
     const int64_t player = _connection->SupportId();
-    const auto known = PlayerPrefsHelper::Get<KnownTier>(PlayerPrefsKey::KnownTier);
-    if (known.PlayerId != player) return PlayerPrefsHelper::Set(PlayerPrefsKey::KnownTier, KnownTier{player, tier});
-    if (tier > known.Tier) _celebration = StartRoutine(*this, CelebrateWhenCalm(tier));
+    const KnownTiers known = LoadTiers();
+    const auto own = known.find(player);
+    if (own == known.end()) return Remember(player, tier);
+    if (tier > own->second) _celebration = StartRoutine(*this, CelebrateWhenCalm(tier));
 }
 
 Routine TierCelebration::CelebrateWhenCalm(int64_t tier) {
     for (int passed = 0; passed < CalmTests; passed = IsCalm() ? passed + 1 : 0)
         co_await Frames(FramesBetweenTests);
-    PlayerPrefsHelper::Set(PlayerPrefsKey::KnownTier, KnownTier{_connection->SupportId(), tier});
+    Remember(_connection->SupportId(), tier);
     _profileManager->ShowTierUpPopup(int(tier - 1));
 }
 
