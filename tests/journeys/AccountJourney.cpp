@@ -171,7 +171,10 @@ TEST_F(AccountJourney, AMergePaysTheBonusOnceAndIsNotLostWhenItsAnswerIsLate) {
     EXPECT_EQ(Read("MergeAccountsPopup/Panel/Facebook/Bonus"), "500,000 coins on top!");
     Order("withhold");
     Tap("Buttons/Connect");
-    See("FbSignInIssuePopup");
+    WaitUntil("the merged game comes", [&] {
+        EXPECT_FALSE(Find("FbSignInIssuePopup")) << "nobody knows yet";
+        return Player() == account;
+    });
     Order("calm");
     WaitToRead(Lobby, "1,500,000");
     WaitForNoPopup();
@@ -184,6 +187,33 @@ TEST_F(AccountJourney, AMergePaysTheBonusOnceAndIsNotLostWhenItsAnswerIsLate) {
     EXPECT_EQ(Read("MergeAccountsPopup/Panel/Facebook/Bonus"), "It has already received its bonus for connecting.");
     Tap("Buttons/Connect");
     WaitToRead(Lobby, "1,500,000");
+}
+
+TEST_F(AccountJourney, WhoseConnectionToFacebookIsAnsweredByNobodyIsConnectedAllTheSame) {
+    for (bool dropsToo : {false, true}) {
+        Open("FacebookPopup");
+        Order("answer", R"({"command": "PROVIDER_SIGN_UP", "as": "LOST"})");
+        Tap("FacebookPopup/Panel/Content/Go/Button");
+        WaitUntil("it has asked", [this] { return HasSignedUp(); });
+        Advance(1);
+        if (dropsToo) Order("drop");
+        WaitUntil("they are connected",
+                  [] { return PlayerPrefsHelper::Get<bool>(PlayerPrefsKey::LoggedToFacebook); });
+        WaitToRead(Lobby, "1,500,000");
+        WaitForNoPopup();
+        SignOut();
+        SignIn("GuestButton");
+    }
+}
+
+TEST_F(AccountJourney, ATierThatCameWhileSomebodyElsePlayedIsCelebrated) {
+    Order("change", R"({"VipPoints": 100})");
+    Get<IFacebookService>().RequestLogout(true);
+    WaitFor("GuestButton");
+    SignIn("FacebookButton");
+    SignOut();
+    SignIn("GuestButton");
+    WaitToRead("TierUpPopup/Frame/Content/Ribbon", "SILVER");
 }
 
 TEST_F(AccountJourney, ALinkThatFailsLeavesTheGuestAsBefore) {

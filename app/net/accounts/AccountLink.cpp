@@ -13,6 +13,7 @@ constexpr double AnswerTimeout = 15; // seconds
 void AccountLink::Begin(Flow flow) {
     _sessionDisposables.EndOwned();
     _flow = std::move(flow);
+    _hasAskedTwice = false;
     if (!_state->IsLoggedIn()) return Fail();
     _state->LoginState.WhereEquals(LoginState::NotLoggedIn).Subscribe(_sessionDisposables, [this] { Fail(); });
     _checkResponses->OnReceived().First().Subscribe(
@@ -44,16 +45,25 @@ void AccountLink::OnProviderCheck(const ProviderCheckResponse& response) {
 
 void AccountLink::SignUp() {
     if (!_flow || _timeout.IsRunning()) return; // a second tap
+    _sessionDisposables.EndOwned();
     _signUpResponses->OnReceived().Subscribe(
         _sessionDisposables, [this](const ProviderSignUpResponse& response) { OnSignUpResponse(response); });
-    AwaitAnswer([this] {
-        Fail();
-        LoginAnew(); // the server may have done it all the same: then the game that it has made comes
+    _state->LoginState.WhereEquals(LoginState::NotLoggedIn).Subscribe(_sessionDisposables, [this] {
+        OnSignUpInDoubt();
     });
+    AwaitAnswer([this] { LoginAnew(); });
     if (IsFacebook())
         _requestService->FacebookProviderSignUp(_flow->token);
     else
         _requestService->AppleProviderSignUp(_flow->token);
+}
+
+// The server may have done it all the same. If two games have become one, the new login begins with that; else it is
+// asked once more, which changes nothing that is done.
+void AccountLink::OnSignUpInDoubt() {
+    if (std::exchange(_hasAskedTwice, true)) return Fail();
+    _sessionDisposables.EndOwned();
+    _state->LoginState.WhereEquals(LoginState::LoggedIn).First().Subscribe(_sessionDisposables, [this] { SignUp(); });
 }
 
 void AccountLink::GoBack() {

@@ -33,6 +33,7 @@ private:
     void AwaitAnswer(std::function<void()> giveUp);
     void OnProviderCheck(const ProviderCheckResponse& response);
     void OnSignUpResponse(const ProviderSignUpResponse& response);
+    void OnSignUpInDoubt();
     void UpdateProfile();
     void LoginAnew();
     void OnAlreadyAssigned();
@@ -41,6 +42,7 @@ private:
     bool IsFacebook() const { return _flow->provider == AccountProvider::Facebook; }
 
     std::optional<Flow> _flow;
+    bool _hasAskedTwice = false;
     Owner _sessionDisposables; // what the flow waits for
     TimerHandle _timeout;
     Injected<IResponseService<ProviderCheckResponse>> _checkResponses;
