@@ -6,13 +6,18 @@
 #include "app/net/data/BalanceManager.h"
 #include "app/net/data/BetsDataManager.h"
 #include "app/net/data/MachineDataManager.h"
-#include "tests/journeys/MachineJourney.h"
+#include "tests/machines/RoundsJourney.h"
 
 using namespace Tests;
 
 namespace {
 
 constexpr int64_t Welcome = 1'000'000, Bet = 1000;
+
+class LongRoadJourney : public RoundsJourney {
+protected:
+    LongRoadJourney() : RoundsJourney("Wyrmhoard") {}
+};
 
 class BrokenRoadJourney : public RoadJourney {
 protected:
@@ -86,6 +91,16 @@ TEST_F(RoadJourney, AWinReachesTheLobby) {
     Picture("lobby");
     EXPECT_FALSE(Find("ReelFrameOverlay"));
     EXPECT_FALSE(Find("MachineUI"));
+}
+
+TEST_F(LongRoadJourney, EachBonusOfAVisitPaysItsOwnWin) {
+    for (auto kind : {"free_spins", "respins", "jackpot_mini", "lose"})
+        Play(kind);
+    MoveTo("Tidewhisper");
+    for (auto [kind, option] : {std::pair{"sticky_wilds", 1}, {"pickem_match", 3}, {"lose", 0}}) {
+        choice = option;
+        Play(kind);
+    }
 }
 
 TEST_F(BrokenRoadJourney, TheRoomCannotBeJoined) {
