@@ -1,5 +1,6 @@
 #include "app/features/goldrush/GoldRushController.h"
 
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/waits/Waits.h"
 #include "app/features/dailyrush/DailyRushPopup.h"
 #include "app/features/dailyrush/IDailyRushDataManager.h"
@@ -49,6 +50,8 @@ void GoldRushController::SetView(IGoldRushView& view) {
 
 void GoldRushController::HandleData(const std::shared_ptr<DailyAndGoldRushData>& data) {
     if (data->GoldenRush.empty()) return;
+    _levelEnd = data->GoldenRushTimeLeft ? Saturating::FromNow<std::chrono::seconds>(*data->GoldenRushTimeLeft)
+                                         : Utc(std::chrono::milliseconds(data->GoldenRushEndLevelTime));
     if (_collecting) return void(_waitingData = data);
     _data = data;
     _addressablesManager->DownloadBundleByKey(GoldRushView::BackgroundKey(*data), nullptr, nullptr);
@@ -61,11 +64,11 @@ void GoldRushController::HandleData(const std::shared_ptr<DailyAndGoldRushData>&
 void GoldRushController::ShowData() {
     if (!_view || !_data) return;
     _view->Init(*_data);
-    _view->SetTimerText(Utc(std::chrono::milliseconds(_data->GoldenRushEndLevelTime)) - Time::UtcNow());
+    _view->SetTimerText(_levelEnd - Time::UtcNow());
 }
 
 void GoldRushController::UpdateCountdown() {
-    const auto left = Utc(std::chrono::milliseconds(_data->GoldenRushEndLevelTime)) - Time::UtcNow();
+    const auto left = _levelEnd - Time::UtcNow();
     if (left.count() < 1) return OnLevelEnded();
     if (_view) _view->SetTimerText(left);
 }

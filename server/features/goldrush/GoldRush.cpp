@@ -105,6 +105,7 @@ void TellGoldRush(Request& request, KeyValueObject& info) {
     info.Put("golden_rush", steps).Put("golden_rush_points", board.Points).Put("total_levels", board.Levels());
     info.Put("golden_rush_active_level", board.Level).Put("golden_rush_active_step", passed + 1);
     info.Put("golden_rush_end_level_time", board.EndsAt * 1000);
+    info.Put("golden_rush_time_left", request.game.SecondsUntil(board.EndsAt));
 }
 
 }

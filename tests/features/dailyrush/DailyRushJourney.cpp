@@ -3,6 +3,7 @@
 #include "app/core/views/PrefabFactory.h"
 #include "app/features/dailyrush/MissionPanels.h"
 #include "app/ui/popups/IPopupManager.h"
+#include "runtime/core/TimeSkip.h"
 #include "tests/journeys/MachineJourney.h"
 #include "tests/server/ServerData.h"
 
@@ -264,6 +265,10 @@ TEST_F(DailyRush, TimeRunsOutForTheDayTheBonusAndTheBoard) {
     WaitUntilCollected("20/140"); // what was won on an earlier day is kept
     ClosePopup();
     ExpectPaid(Mission(0));
+
+    Time::MoveCalendar(-3600); // the server runs on another computer
+    Order("goldRush", R"({"seconds": 5})");
+    WaitToRead("Card/Title", "GOLD RUSH: TIME'S UP");
 }
 
 TEST_F(DailyRush, AnEndThatOnlyTheDeviceHasReachedIsNotAskedAboutWithoutPause) {
