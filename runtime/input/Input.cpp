@@ -12,7 +12,8 @@ namespace Runtime {
 
 namespace {
 
-constexpr float DragThreshold = 0.01f; // of the screen's height
+constexpr float DragThreshold = 0.01f, DoubleTapReach = 0.05f; // of the screen's height
+constexpr double DoubleTapTime = 0.35;                         // seconds
 
 std::vector<EventSystem*> enabledSystems;
 int eventSystemCount = 0;
@@ -51,6 +52,8 @@ struct InputSystem::Data {
         Ref<SceneObject> pressed, dragged;
         Vec2 grip;                             // where it touched the pressed one, in that one's own coordinates
         std::vector<Ref<SceneObject>> hovered; // innermost first
+        Ref<SceneObject> clicked;
+        double clickTime = -DoubleTapTime;
     };
     std::vector<Pointer> pointers;
     std::vector<WindowEvent> events;
@@ -69,6 +72,7 @@ struct InputSystem::Data {
     void Handle(const WindowEvent& event);
     void MoveTo(Pointer& pointer, const WindowEvent& event);
     void Press(Pointer& pointer);
+    static bool IsForWhatHasGone(const Pointer& pointer);
     void Drag(Pointer& pointer);
     void BeginDrag(Pointer& pointer);
     void Release(Pointer& pointer, bool clicks);
@@ -153,13 +157,21 @@ void InputSystem::Data::MoveTo(Pointer& pointer, const WindowEvent& event) {
     e.worldDelta = e.world - pointer.view.ScreenToWorld(before);
 }
 
+// Where a button has just gone, another one may lie, for which the second tap of two was not meant.
+bool InputSystem::Data::IsForWhatHasGone(const Pointer& pointer) {
+    const Vec2 way = pointer.event.position - pointer.event.pressPosition;
+    return Time::RealNow() - pointer.clickTime < DoubleTapTime && way.Length() < DoubleTapReach * Screen::Size().y &&
+           !(pointer.clicked && pointer.clicked->IsActiveInHierarchy());
+}
+
 void InputSystem::Data::Press(Pointer& pointer) {
     if (pointer.isDown) Release(pointer, false); // its release got lost
     pointer.isDown = true;
+    const bool isTooLate = IsForWhatHasGone(pointer);
     pointer.event.pressPosition = pointer.event.position;
     pointer.touched = nullptr;
     if (!TakesPointers()) return;
-    const Picking::Hit hit = Picking::At(pointer.event.position);
+    const Picking::Hit hit = isTooLate ? Picking::Hit() : Picking::At(pointer.event.position);
     pointer.view = hit.object ? hit.view : Camera::MainView();
     pointer.isOverUi = hit.isUi;
     pointer.event.world = pointer.view.ScreenToWorld(pointer.event.position);
@@ -234,6 +246,7 @@ void InputSystem::Data::Release(Pointer& pointer, bool clicks) {
         clicks = false;
     }
     pointer.event.willClick = clicks;
+    if (clicks) pointer.clicked = pressed, pointer.clickTime = Time::RealNow();
     LetGo(pointer);
     pointer.event.willClick = false;
     const PointerEvent event = pointer.event;

@@ -145,17 +145,25 @@ TEST_F(CoversJourney, NothingIsBetBelowThem) {
 }
 
 TEST_F(CoversJourney, WhatIsTappedOrToldTwiceOpensOnce) {
+    auto tapTwice = [this](std::string_view path) {
+        const Vec2 place = Sight::MiddleOf(WaitFor(path));
+        for (int tap = 0; tap < 2; ++tap) {
+            PostWindowEvent({.kind = WindowEvent::Kind::PointerDown, .position = place});
+            Advance(0.05);
+            PostWindowEvent({.kind = WindowEvent::Kind::PointerUp, .position = place});
+            Advance(0.05);
+        }
+    };
     Tap("MenuButton");
     Advance(0.4);
-    const Vec2 entry = Sight::MiddleOf(WaitFor("Menu/Settings"));
-    for (int tap = 0; tap < 2; ++tap) {
-        PostWindowEvent({.kind = WindowEvent::Kind::PointerDown, .position = entry});
-        Advance(0.05);
-        PostWindowEvent({.kind = WindowEvent::Kind::PointerUp, .position = entry});
-        Advance(0.05);
-    }
+    tapTwice("Menu/Settings");
     Tap("SettingsPopup/Panel/Close");
     WaitUntilGone("SettingsPopup");
+
+    Tap("Bar/Info");
+    tapTwice("Paytable/Close");
+    Advance(1);
+    EXPECT_EQ(Get<App::Covers>().Topmost(), "") << "below the cross";
 
     for (int push = 0; push < 2; ++push)
         Order("push", R"({"command": "WARN_INACTIVE_USER"})");

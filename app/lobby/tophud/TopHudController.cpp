@@ -30,7 +30,6 @@ void TopHudController::Initialize() {
     _stateController->OpenProfile.Subscribe(*this, &TopHudController::OnProfileClick);
     _stateController->OpenStore.Subscribe(*this, &TopHudController::OnStoreClick);
     _stateController->HideMenu.Subscribe(*this, [this] { _view->MenuPanel->Hide(); });
-    _screenManager->ScreenClosed.Subscribe(*this, [this] { IgnoreSecondTap(); });
     WireButtons();
     WireMenu();
     _slotEngineController->DisableStoreButtonForCrmPopupsCommand.Subscribe(*this, &TopHudController::LockStoreButton);
@@ -176,10 +175,9 @@ void TopHudController::OnStoreClick() {
 
 void TopHudController::OnHomeClick() {
     Click([this] { _stateController->GoToHome(); });
-    IgnoreSecondTap();
 }
 
-// Where a button has just gone, another one may lie.
+// It would ask once more.
 void TopHudController::IgnoreSecondTap() {
     _view->SetInteractable(false);
     _secondTap.Stop();

@@ -135,6 +135,22 @@ TEST_F(PointerTest, ThePressedOneIsAlwaysReleased) {
     EXPECT_EQ(Heard(), "button.Down") << "destroyed by its own press";
 }
 
+TEST_F(PointerTest, ADoubledTapReachesNothingBelowWhatTheFirstHasClosed) {
+    AddUi("below", {100, 100});
+    auto& cross = AddUi("cross", {100, 100});
+    Tap({0, 0});
+    Tap({10, 0});
+    EXPECT_EQ(Heard(), "cross.Down cross.Up cross.Click cross.Down cross.Up cross.Click") << "it is still there";
+    cross.Add(PointerEventKind::Click, cross, [&](const PointerEvent&) { cross.Object().SetActive(false); });
+    Tap({0, 0});
+    Heard();
+    Tap({10, 0});
+    EXPECT_EQ(Heard(), "");
+    Advance(0.4);
+    Tap({0, 0});
+    EXPECT_EQ(Heard(), "below.Down below.Up below.Click");
+}
+
 TEST_F(PointerTest, DragsGoToTheOneThatFollowsThem) {
     auto& page = AddUi("page", {800, 400});
     Listen(page.Object(), {PointerEventKind::DragBegin, PointerEventKind::Drag, PointerEventKind::DragEnd});
@@ -175,11 +191,13 @@ TEST_F(PointerTest, GroupsCanvasesAndInputSystemsSwitchTouchesOff) {
           Case{"the group is hidden", [&](bool on) { panel.SetActive(!on); }, "behind"},
           Case{"no input system is active", [&](bool on) { systems.GetOrAdd<EventSystem>().SetEnabled(!on); }, ""}}) {
         set(true);
+        Advance(1); // no tap is another one's second
         Tap({0, 0});
         std::string expected(touched);
         if (!touched.empty()) expected = fmt::format("{0}.Down {0}.Up {0}.Click", touched);
         EXPECT_EQ(Heard(), expected) << what;
         set(false);
+        Advance(1);
         Tap({0, 0});
         EXPECT_EQ(Heard(), "button.Down button.Up button.Click") << "no longer: " << what;
     }
