@@ -241,8 +241,12 @@ void SpinButtonManager::OnWinsCompleted() {
     Dispatch<Project::UI::DisplayingFinalWinSignal>();
 }
 
+// The next spin may be offered already, and a finger be on the button for it.
 void SpinButtonManager::OnAllGamesPlayed() {
-    if (spinCount == 0) EndRun();
+    if (spinCount != 0) return;
+    const SpinState before = spinState;
+    EndRun();
+    if (before < SpinState::SPINNING) spinState = before;
 }
 
 // A run until a special feature ends with the spin that has brought it. A counted one goes on afterwards.

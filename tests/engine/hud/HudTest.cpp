@@ -284,6 +284,23 @@ TEST_F(HudTest, OneButtonSpinsStopsAndOffersMore) {
     EXPECT_EQ(machine.spins, 1);
 }
 
+TEST_F(HudTest, ATapSpinsInEachMomentInWhichTheButtonOffersIt) {
+    for (int64_t coins : {0, 100})
+        for (int frames = 0; frames < 20; ++frames) {
+            machine.answers = {Round(coins, Game(coins))};
+            machine.Tap("Spin");
+            Advance(0.5);
+            while (machine.PictureOf("Spin") != "spin-green")
+                Frames();
+            Frames(frames);
+            const int before = machine.spins;
+            machine.Tap("Spin");
+            Advance(0.5);
+            EXPECT_EQ(machine.spins, before + 1) << frames << " frames later, with a win of " << coins;
+            PlayOn();
+        }
+}
+
 TEST_F(HudTest, AutomaticSpinsFollowEachOther) {
     machine.Listen<API::AutoSpinSetSignal>(
         [](bool on, int count) { return fmt::format("{}{}", on ? "" : "off ", count); });
