@@ -8,7 +8,8 @@ namespace KVR::SlotEngine::Client {
 
 namespace {
 
-constexpr float MusicReturn = 1.5f; // seconds, after something else was heard alone
+// After something else was heard alone the music returns softly, but at once.
+constexpr float MusicReturn = 1.5f, ReturnsFrom = -18; // seconds, decibels
 
 float ToSeconds(std::optional<int> milliseconds) {
     return float(milliseconds.value_or(0)) / 1000;
@@ -141,7 +142,7 @@ void AudioManager::ListenToLevels() {
         if (std::exchange(_isTempMuted, mute) == mute) return;
         ApplyLevels();
         if (mute || !musicEnabled) return;
-        Mixer::SetLevel(musicMasterMixerGroup, defaultFadeOutVolume);
+        Mixer::SetLevel(musicMasterMixerGroup, musicMasterFullVolume + ReturnsFrom);
         _musicReturn = StartRoutine(FadeMusic(MusicReturn, musicMasterFullVolume, 0, musicMasterMixerGroup));
     });
     hub.AddListener<Project::API::PauseAudioManagerSignal>(*this, &AudioManager::OnPauseAudioManager);

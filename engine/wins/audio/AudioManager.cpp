@@ -159,6 +159,7 @@ void AudioManager::OnSetSpinMode(const std::string& mode) {
         UseSetting(channel, setting);
         if (isMusic) OnPlaySoundType(SoundType(entry.value)); // the mode's own in place of the last one's
     }
+    if (_returnsInNextMode) OnPlayBGMusic();
 }
 
 void AudioManager::UseSetting(AudioSourceSettings& channel, const SettingPtr& setting) {

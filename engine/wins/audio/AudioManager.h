@@ -139,6 +139,7 @@ private:
     bool reelsSpinning = false;
     bool soundFXPlayed = false; // since the music was last set
     bool respinBgPlaying = false;
+    bool _returnsInNextMode = false; // the music, which a bonus has faded out at its end
     TweenHandle _introEnd;
     RoutineHandle symbolSoundsCoroutine, overrideMusicVolumeWhenNotSpinningCoroutine, fadeMusicCoroutine, _musicReturn;
 };

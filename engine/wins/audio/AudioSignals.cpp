@@ -133,6 +133,7 @@ void AudioManager::EndIntro() {
 
 void AudioManager::OnPlayBGMusic() {
     if (respinBgPlaying) return;
+    _returnsInNextMode = false;
     EndIntro();
     Channel(SoundType::respinbgmusic).audioSource->Stop();
     Channel(SoundType::bgmusic).coroutine.Stop();
@@ -153,6 +154,7 @@ void AudioManager::OnAllGameCompleted() {
 }
 
 void AudioManager::OnFadeOutBGMusic() {
+    _returnsInNextMode = Channel(SoundType::bgmusic).audioSource->IsPlaying();
     Channel(SoundType::bgmusic).coroutine.Stop();
     OnFadeOutSoundType(SoundType::bgmusic);
 }
@@ -265,7 +267,7 @@ void AudioManager::OnStopAllSounds() {
         if (source) TakeBack(*source);
     for (auto kind : {Lent::Symbols, Lent::Landings, Lent::ExpandingReels, Lent::Transformations, Lent::GridWins})
         StopLent(kind);
-    respinBgPlaying = false;
+    respinBgPlaying = _returnsInNextMode = false;
     overrideMusicVolumeWhenNotSpinningCoroutine.Stop();
     fadeMusicCoroutine.Stop();
 }

@@ -153,14 +153,22 @@ TEST_F(AudioManagerTest, MusicThatPlaysGoesOnInEachMode) {
         Send<Audio::SetSpinModeSignal>(mode);
         EXPECT_EQ(Playing(), "bgmusic") << mode;
     }
+    Send<Audio::FadeOutBackgroundMusicSignal>();
+    EXPECT_EQ(Playing(), "") << "the wheel is over";
+    Send<Audio::SetSpinModeSignal>("main");
+    EXPECT_EQ(Playing(), "bgmusic");
+    Send<Audio::FadeOutBackgroundMusicSignal>();
+    Send<UI::LevelExitedSignal>();
+    Send<Audio::SetSpinModeSignal>("wheel");
+    EXPECT_EQ(Playing(), "");
 }
 
 TEST_F(AudioManagerTest, MusicComesBackSoftly) {
     for (bool mute : {true, false, false})
         Send<API::TempMuteAllAudio>(mute);
-    EXPECT_EQ(std::pair(Music(), Effects()), std::pair(-40, 0));
+    EXPECT_EQ(std::pair(Music(), Effects()), std::pair(-18, 0));
     Advance(0.75);
-    EXPECT_NEAR(Music(), -20, 2);
+    EXPECT_NEAR(Music(), -9, 1);
     Advance(1);
     EXPECT_EQ(Music(), 0);
 }
