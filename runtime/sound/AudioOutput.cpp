@@ -94,11 +94,8 @@ const std::vector<int16_t>& AudioOutput::Render(double seconds) {
     return _samples;
 }
 
-void AudioOutput::SetPaused(bool paused) {
-    if (!_context || _isRendered) return;
-    auto* device = static_cast<ALCdevice*>(_device);
-    if (auto call = Function<LPALCDEVICEPAUSESOFT>(device, paused ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT"))
-        call(device);
+void AudioOutput::SetMuted(bool muted) {
+    if (_context) alListenerf(AL_GAIN, muted ? 0 : 1);
 }
 
 }

@@ -17,7 +17,7 @@ public:
     bool IsRendered() const { return _isRendered; }
     // The next piece of sound. Only of a rendered one.
     const std::vector<int16_t>& Render(double seconds);
-    void SetPaused(bool paused);
+    void SetMuted(bool muted); // all goes on unheard
 
     static constexpr int Rate = 44100;
     static constexpr int Channels = 2;

@@ -28,7 +28,8 @@ SoundSystem::SoundSystem() {
     world.Join(FrameStep::Destroy, *this);
     if (world.waitsForPending) AudioOutput::PreferRendered(); // a test clock: real time means nothing
     if (AudioOutput::Get().IsRendered()) AudioOutput::Get().Render(FadeSeconds); // the end of an earlier world's sounds
-    Device::OnPause().Subscribe(_subscriptions, [](bool paused) { AudioOutput::Get().SetPaused(paused); });
+    // The game goes on without its window. If sounds waited, all would ring together when it is back.
+    Device::OnPause().Subscribe(_subscriptions, [](bool paused) { AudioOutput::Get().SetMuted(paused); });
     if (Assets::Exists("mixer", "data"))
         if (auto tree = Assets::LoadNow<Json>("mixer")) AddGroups(*tree, {});
 }

@@ -1,4 +1,6 @@
 #include "runtime/sound/Sound.h"
+#include "runtime/device/Device.h"
+#include "runtime/draw/Window.h"
 #include "runtime/sound/Mixer.h"
 #include "runtime/sound/SoundFile.h"
 #include "runtime/sound/SoundSource.h"
@@ -168,6 +170,21 @@ TEST_F(SoundTest, HidingStopsIt) {
     source.Object().Destroy();
     Frames(6);
     EXPECT_LT(Sound::Loudness(), Silence);
+}
+
+TEST_F(SoundTest, WhatRingsInAMinimisedWindowIsOverWhenItIsBack) {
+    auto tell = [](WindowEvent::Kind kind) { Device::Handle({.kind = kind}); };
+    source.SetClip(Clip(1));
+    source.Play();
+    EXPECT_GT(Heard(), Silence);
+    tell(WindowEvent::Kind::Paused);
+    source.Play();
+    EXPECT_LT(Heard(), Silence);
+    Advance(1);
+    tell(WindowEvent::Kind::Resumed);
+    EXPECT_LT(Heard(), Silence);
+    source.Play();
+    EXPECT_GT(Heard(), Silence);
 }
 
 TEST_F(SoundTest, RecordsWithoutClicks) {
