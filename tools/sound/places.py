@@ -11,6 +11,7 @@ def arrival(jingle, level, place):
     """The jingle at its loudness (LUFS), and the place around it, which stays for a while."""
     ground = place * 10 ** ((LEVEL - studio.loudness(place)) / 20)
     ground *= np.minimum(seconds(LENGTH) / 1.5, 1)[:, None]
+    jingle = studio.trimmed(jingle)
     return put(ground, jingle * 10 ** ((level - studio.loudness(jingle)) / 20), 0)
 
 
