@@ -146,7 +146,7 @@ SOUNDS = {
     "main/Sounds/buttonrelease": (effects.spin, -21, False),
     "main/Sounds/reelstop": (knock, -21, False),
     "main/Sounds/anticipation": (effects.short_anticipation, -16, False),
-    "main/Sounds/winningtune": (lambda: chimes("D5 F#5 A5 D6 A5 D6 F#6", 0.09, BELL, 0.25), -18, False),
+    "main/Sounds/winningtune": (lambda: chimes("C5 E5 G5 C6 G5 C6 E6", 0.09, BELL, 0.25), -18, False),
     "main/Sounds/coincountup": (effects.count, -22, True),
     "main/Sounds/scatter": (hoot, -17, False),
     "main/Sounds/wild": (effects.sparkle, -21, False),
