@@ -1,5 +1,6 @@
 #include "runtime/data/ServerMessages.h"
 #include "runtime/net/Http.h"
+#include "tests/server/ServerData.h"
 #include "tests/server/ServerFixture.h"
 
 #include <arpa/inet.h>
@@ -12,6 +13,7 @@
 
 using namespace Runtime;
 using Server::GameServer;
+using Tests::ServerData, Tests::WelcomeCoins, Tests::PackCoins;
 using namespace std::chrono_literals;
 
 namespace {
@@ -69,7 +71,7 @@ TEST_F(GameServerTest, SignsPlayersInAndKnowsThemAgain) {
     {
         GameServer server({.database = database});
         auto guest = SignIn(server, "phone");
-        EXPECT_EQ(guest->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), 1'000'000);
+        EXPECT_EQ(guest->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), WelcomeCoins());
         EXPECT_TRUE(guest->Commands().starts_with("ZONE_LOGIN "));
         guest->client.Send("UPDATE_USER_PREFERENCES", KeyValueObject().Put("sound", false).Put("admin", true));
         server.Order("change", Json::Parse(R"({"Coins": 777})"));
@@ -80,7 +82,7 @@ TEST_F(GameServerTest, SignsPlayersInAndKnowsThemAgain) {
     EXPECT_EQ(again->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), 777);
     EXPECT_FALSE(again->Last("ZONE_LOGIN")["preferences"]["sound"].Bool(true));
     EXPECT_FALSE(again->Last("ZONE_LOGIN")["preferences"]["admin"].Exists());
-    EXPECT_EQ(other->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), 1'000'000);
+    EXPECT_EQ(other->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), WelcomeCoins());
 
     EXPECT_NE(SignIn(server, KeyValueObject())->refused, "") << "nobody";
     EXPECT_NE(SignIn(server, KeyValueObject().Put("device_id", "phone"), "Bank")->refused, "");
@@ -114,7 +116,7 @@ TEST_F(GameServerTest, ADamagedDatabaseGivesWayToTheNewestCopyThatCanBeRead) {
           Case{"its head", [&](auto& file) { write(file, 0, "??"); }, 0, 2, "restored"},
           Case{"cut off", [](auto& file) { std::filesystem::resize_file(file, 5000); }, 0, 2, "restored"},
           Case{"emptied", empty, 0, 2, "restored"}, Case{"a player's row", spoilText, 0, 2, "restored"},
-          Case{"the newest copy too", empty, 1, 1, "restored"}, Case{"everything", empty, 3, 1'000'000, "lost"}}) {
+          Case{"the newest copy too", empty, 1, 1, "restored"}, Case{"everything", empty, 3, WelcomeCoins(), "lost"}}) {
         for (const std::string& file : DatabaseFiles())
             std::filesystem::remove(file);
         for (int64_t start = 0; start <= 3; ++start) {
@@ -143,7 +145,8 @@ TEST_F(GameServerTest, LinksAndMergesAccounts) {
     GameServer server;
     const auto token = KeyValueObject().Put("fb_token", "secret");
     auto first = SignIn(server, "phone");
-    for (int bonus : {500'000, 0}) { // the second time as after a lost answer
+    const int64_t gift = ServerData("economy")["facebookBonus"].Integer();
+    for (int64_t bonus : {gift, int64_t(0)}) { // the second time as after a lost answer
         EXPECT_FALSE(Ask(*first, "PROVIDER_CHECK", token)["is_exist"].Bool(true));
         EXPECT_EQ(Ask(*first, "PROVIDER_SIGN_UP", token)["action_type"].Integer(), 1);
         EXPECT_EQ(first->Last("PROVIDER_SIGN_UP")["coin_bonus"].Integer(), bonus);
@@ -158,22 +161,25 @@ TEST_F(GameServerTest, LinksAndMergesAccounts) {
     EXPECT_EQ(Ask(*second, "PROVIDER_SIGN_UP", token)["action_type"].Integer(), 2);
     EXPECT_EQ(Ask(*second, "GET_BLAST_DATA")["blastData"]["available_picks"].Integer(), 12);
     for (auto& proof : {token, KeyValueObject().Put("device_id", "phone"), KeyValueObject().Put("device_id", "tablet")})
-        EXPECT_EQ(SignIn(server, proof)->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), 1'500'000);
+        EXPECT_EQ(SignIn(server, proof)->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), WelcomeCoins() + gift);
 }
 
 TEST_F(GameServerTest, PaysEachBonusOnce) {
+    const JsonView hourly = ServerData("hourlybonus")["coins"];
+    const int64_t first = hourly[0].Integer(), second = hourly[1].Integer(),
+                  all = WelcomeCoins() + first + second + ServerData("store")["bonus"]["coins"].Integer();
     GameServer server;
     auto guest = SignIn(server, "phone");
-    EXPECT_EQ(Ask(*guest, "COLLECT_HOURLY_BONUS")["coinBonus"].Integer(), 10'000);
+    EXPECT_EQ(Ask(*guest, "COLLECT_HOURLY_BONUS")["coinBonus"].Integer(), first);
     EXPECT_EQ(Ask(*guest, "COLLECT_HOURLY_BONUS")["coinBonus"].Integer(-1), 0);
     EXPECT_GT(guest->Last("COLLECT_HOURLY_BONUS")["timeToNextBonus"].Integer(), 3590);
     EXPECT_EQ(guest->Last("COLLECT_HOURLY_BONUS")["hb_count"].Integer(), 1);
     server.Order("skip", Json::Parse(R"({"seconds": 3600})"));
-    EXPECT_EQ(Ask(*guest, "COLLECT_HOURLY_BONUS")["coinBonus"].Integer(), 15'000);
-    EXPECT_EQ(Ask(*guest, "COLLECT_STORE_BONUS")["totalCoins"].Integer(), 1'075'000);
-    EXPECT_EQ(Ask(*guest, "COLLECT_STORE_BONUS")["totalCoins"].Integer(), 1'075'000);
+    EXPECT_EQ(Ask(*guest, "COLLECT_HOURLY_BONUS")["coinBonus"].Integer(), second);
+    EXPECT_EQ(Ask(*guest, "COLLECT_STORE_BONUS")["totalCoins"].Integer(), all);
+    EXPECT_EQ(Ask(*guest, "COLLECT_STORE_BONUS")["totalCoins"].Integer(), all);
     EXPECT_FALSE(Ask(*guest, "COLLECT_BONUS", KeyValueObject().Put("key", "made up"))["success"].Bool(true));
-    EXPECT_EQ(Coins(server), 1'075'000);
+    EXPECT_EQ(Coins(server), all);
 }
 
 TEST_F(GameServerTest, SpinsInTheRoomOfAMachine) {
@@ -197,10 +203,10 @@ TEST_F(GameServerTest, SpinsInTheRoomOfAMachine) {
 
     EXPECT_TRUE(spin(1234)["error"].Exists()) << "no such bet";
     EXPECT_TRUE(spin(-1000)["error"].Exists());
-    EXPECT_EQ(Coins(server), 1'000'000);
+    EXPECT_EQ(Coins(server), WelcomeCoins());
     EXPECT_TRUE(spin(0)["error"].Exists()) << "no round is open";
     end(R"({"result": {"games": []}, "win": 5000})");
-    EXPECT_EQ(spin(1000)["newBalance"].Integer(), 1'004'000);
+    EXPECT_EQ(spin(1000)["newBalance"].Integer(), WelcomeCoins() + 4000);
     EXPECT_FALSE(guest->Last("SES_SPIN")["error"].Exists());
     EXPECT_EQ(guest->Last("SES_SPIN")["rawSesData"].Text(), R"({"games":[]})");
     Listen(server);
@@ -208,14 +214,14 @@ TEST_F(GameServerTest, SpinsInTheRoomOfAMachine) {
 
     // A held win survives the player, and is paid once.
     end(R"({"result": {}, "win": 100000, "held": true})");
-    EXPECT_EQ(spin(1000)["newBalance"].Integer(), 1'003'000);
+    EXPECT_EQ(spin(1000)["newBalance"].Integer(), WelcomeCoins() + 3000);
     guest = SignIn(server, "phone");
     EXPECT_EQ(guest->Last("ZONE_LOGIN")["room"]["slotId"].Integer(), 101);
     EXPECT_EQ(Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", 101))["recovery_data"]["total_won"].Integer(),
               100'000);
     for (int i = 0; i < 2; ++i)
         Ask(*guest, "COLLECT_SPIN_BONUS", KeyValueObject().Put("machine_name", "MoonVault"));
-    EXPECT_EQ(Ask(*guest, "GET_USER_PROFILE")["cash"].Integer(), 1'103'000);
+    EXPECT_EQ(Ask(*guest, "GET_USER_PROFILE")["cash"].Integer(), WelcomeCoins() + 103'000);
 
     server.Order("levelUp");
     Listen(server);
@@ -341,22 +347,30 @@ TEST_F(GameServerTest, AMergeLosesNothingAndLeavesOneSession) {
     EXPECT_EQ(Ask(*watcher, "ROOM_STATUS")["players"].Count(), 2u);
     Ask(*second, "COLLECT_SPIN_BONUS", KeyValueObject().Put("machine_name", "MoonVault"));
     JsonView profile = Ask(*second, "GET_USER_PROFILE");
-    EXPECT_EQ(profile["cash"].Integer(), 1'000'000 - 1000 + 130'000);
+    EXPECT_EQ(profile["cash"].Integer(), WelcomeCoins() - 1000 + 130'000);
     EXPECT_EQ(profile["hi_w"].Integer(), 100'000);
 }
 
 TEST_F(GameServerTest, WhatEveryNewcomerIsGivenStaysBehindInAMerge) {
+    using Gift = std::vector<std::pair<std::string_view, KeyValueObject>>; // what is asked for it
+    const Gift none, chest{{"COLLECT_BONUS", KeyValueObject().Put("key", "welcome")}},
+        rating{{"GET_RATE_US_BONUS", {}}, {"RATE", KeyValueObject().Put("wentToStore", true)}},
+        connecting{{"PROVIDER_SIGN_UP", KeyValueObject().Put("fb_token", "another")}},
+        openCode{{"GET_DEEP_LINK_BONUS", KeyValueObject().Put("bonus_code", "LUMAVEIL")}},
+        code{openCode[0], {"COLLECT_BONUS", KeyValueObject().Put("key", "code:launch")}};
+    const int64_t chestCoins = ServerData("tutorials")["tutorials"][0]["b_coins"].Integer(),
+                  rated = ServerData("rateus")["bonus"].Integer(),
+                  coded = ServerData("crm")["codes"]["LUMAVEIL"]["coins"].Integer();
     struct Case {
         std::string_view what;
-        bool takesChest;
-        int64_t won;
-        bool hasBought;
-        int64_t moved;
+        Gift gift;
+        int64_t won, moved;
+        bool hasBought = false;
     };
     GameServer server;
     const auto token = KeyValueObject().Put("fb_token", "secret");
-    const auto chest = KeyValueObject().Put("key", "welcome");
     auto guest = SignIn(server, "phone");
+    Ask(*guest, "GET_RATE_US_BONUS"); // and does not rate
     Ask(*guest, "PROVIDER_SIGN_UP", token);
     int64_t account = Coins(server);
     auto comeAs = [&](std::string_view device) {
@@ -364,15 +378,26 @@ TEST_F(GameServerTest, WhatEveryNewcomerIsGivenStaysBehindInAMerge) {
         Listen(server);
         guest = SignIn(server, device);
     };
-    for (auto& [what, takesChest, won, hasBought, moved] : {
-             Case{"the welcome gift", false, 0, false, 0},
-             Case{"the tutorial's chest too", true, 0, false, 0},
-             Case{"what was won moves", true, 70'000, false, 70'000},
-             Case{"who has lost brings no debts", false, -400'000, false, 0},
-             Case{"who has bought coins takes all along", true, 0, true, 1'250'000 + 1'000'000},
+    auto take = [&](const Gift& gift) {
+        for (auto& [command, parameters] : gift)
+            Ask(*guest, command, parameters);
+    };
+    for (auto& [what, gift, won, moved, hasBought] : {
+             Case{"the welcome gift", none, 0, 0},
+             Case{"the tutorial's chest too", chest, 0, 0},
+             Case{"what was won moves", chest, 70'000, 70'000},
+             Case{"who has lost brings no debts", none, -400'000, 0},
+             Case{"who has bought coins takes all along", chest, 0, WelcomeCoins() + chestCoins + PackCoins(1.99),
+                  true},
+             Case{"the bonus for connecting, which the account has had", connecting, 0, 0},
+             Case{"the bonus for a rating moves to who has not rated", rating, 0, rated},
+             Case{"and only then", rating, 0, 0},
+             Case{"the same with a code", code, 0, coded},
+             Case{"which is not paid again", code, 0, 0},
+             Case{"nor waits for the account", openCode, 0, 0},
          }) {
         comeAs(what);
-        if (takesChest) Ask(*guest, "COLLECT_BONUS", chest);
+        take(gift);
         if (hasBought) {
             const std::string key(Ask(*guest, "GET_STORE_ITEMS")["offers"][0]["generatedKey"].Text());
             Ask(*guest, "VERIFY_PURCHASING",
@@ -383,9 +408,12 @@ TEST_F(GameServerTest, WhatEveryNewcomerIsGivenStaysBehindInAMerge) {
         EXPECT_EQ(Coins(server) - account, moved) << what;
         account = Coins(server);
     }
+    take(code);
+    take(rating);
+    EXPECT_EQ(Coins(server), account) << "it has had both";
     comeAs("phone");
-    Ask(*guest, "COLLECT_BONUS", chest);
-    EXPECT_EQ(Coins(server) - account, 250'000) << "the account's own chest is there still, once";
+    take(chest);
+    EXPECT_EQ(Coins(server) - account, chestCoins) << "the account's own chest is there still, once";
 }
 
 TEST_F(GameServerTest, AMergeBringsWhatTheGuestHasWon) {
@@ -444,7 +472,7 @@ TEST_F(GameServerTest, TheSignUpBonusComesOnce) {
     for (auto token : {"one", "two", "three"})
         Ask(*guest, "PROVIDER_SIGN_UP", KeyValueObject().Put("fb_token", token));
     EXPECT_EQ(guest->Last("PROVIDER_SIGN_UP")["coin_bonus"].Integer(-1), 0);
-    EXPECT_EQ(Coins(server), 1'500'000);
+    EXPECT_EQ(Coins(server), WelcomeCoins() + ServerData("economy")["facebookBonus"].Integer());
 }
 
 TEST_F(GameServerTest, KeepsCustomParametersThatAreText) {

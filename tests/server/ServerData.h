@@ -9,8 +9,10 @@
 
 namespace Tests {
 
+using Runtime::JsonView;
+
 // Of server/data/NAME.json.
-inline Runtime::JsonView ServerData(const std::string& name) {
+inline JsonView ServerData(const std::string& name) {
     static std::map<std::string, Runtime::Json> files;
     if (!files.contains(name)) {
         std::ostringstream text;
@@ -18,6 +20,22 @@ inline Runtime::JsonView ServerData(const std::string& name) {
         files[name] = Runtime::Json::Parse(text.str(), true);
     }
     return files[name];
+}
+
+inline int64_t WelcomeCoins() { // that everybody begins with
+    return ServerData("economy")["welcome"]["coins"].Integer();
+}
+
+inline int64_t PackCoins(double price) { // in the store, for who is Bronze
+    for (auto& [none, offer] : ServerData("store")["offers"].Entries())
+        if (offer["price"].Number() == price) return offer["coins"].Integer();
+    return 0;
+}
+
+inline JsonView Promotion(int64_t id) { // a popup of crm.json
+    for (auto& [none, popup] : ServerData("crm")["popups"].Entries())
+        if (popup["popup_id"].Integer() == id) return popup;
+    return {};
 }
 
 // Of a player at this level, with the coins that everybody begins with.

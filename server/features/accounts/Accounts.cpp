@@ -1,7 +1,6 @@
 #include "server/features/accounts/Accounts.h"
 
 #include "server/features/purchases/Purchases.h"
-#include "server/features/tutorials/Tutorials.h"
 
 namespace Server {
 
@@ -53,9 +52,12 @@ int64_t AddPlayer(Game& game, std::string_view kind, std::string_view proof) {
 }
 
 // What every newcomer is given stays behind, or each fresh guest would be worth that much to an account.
-int64_t CoinsThatMove(Game& game, const Player& guest) {
+int64_t CoinsThatMove(Game& game, const Player& account, const Player& guest) {
     if (!LedgerOf(guest).empty()) return guest.Coins;
-    const int64_t given = game.Facts("economy")["welcome"]["coins"].Integer() + TakenTutorialBonuses(game, guest);
+    const JsonView economy = game.Facts("economy");
+    int64_t given = economy["welcome"]["coins"].Integer();
+    if (HadSignUpBonus(account) && HadSignUpBonus(guest)) given += economy["facebookBonus"].Integer();
+    GivenTwicePart::RunAll(game, account, guest, given);
     return std::max<int64_t>(guest.Coins - given, 0);
 }
 
@@ -63,7 +65,7 @@ int64_t CoinsThatMove(Game& game, const Player& guest) {
 void Merge(Request& request, int64_t other) {
     Player merged = request.game.players.Load(other);
     const Player& guest = request.player;
-    merged.Coins += CoinsThatMove(request.game, guest);
+    merged.Coins += CoinsThatMove(request.game, merged, guest);
     merged.Gems += guest.Gems;
     merged.VipPoints += guest.VipPoints;
     if (std::pair(guest.Level, guest.Xp) > std::pair(merged.Level, merged.Xp))

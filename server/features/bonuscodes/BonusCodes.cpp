@@ -43,6 +43,10 @@ void PromiseBonus(Player& player, const std::string& key, int64_t coins) {
     player.Remember(Feature, promised);
 }
 
+void LeaveBonus(Player& account, const Player& guest, const std::string& key) {
+    if (const int64_t left = PromisedBonus(guest, key)) PromiseBonus(account, key, PromisedBonus(account, key) - left);
+}
+
 int64_t PromisedBonus(const Player& player, const std::string& key) {
     return player.Recall<Promised>(Feature)[key];
 }

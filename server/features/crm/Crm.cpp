@@ -19,7 +19,7 @@ namespace Server {
 
 namespace {
 
-constexpr std::string_view Feature = "crm", ById = "popup_id_only", GoalGift = "goal:";
+constexpr std::string_view Feature = "crm", ById = "popup_id_only", GoalGift = "goal:", CodeGift = "code:";
 const std::string DiroInvitation = "game:diro";
 constexpr std::string_view OfferKeys[] = {"offer_1", "offer_2", "offer_3"};
 
@@ -58,6 +58,10 @@ KeyValue OnTheWire(Game& game, std::string_view key, JsonView value) {
 }
 
 // One player's popups, for the time of one request.
+std::string KeyOfCode(JsonView gift) { // keys are logged, codes are not
+    return std::string(CodeGift).append(gift["name"].Text());
+}
+
 class Popups {
 public:
     explicit Popups(Request& request)
@@ -113,7 +117,7 @@ public:
 
     KeyValueObject ForCode(const std::string& code) {
         const JsonView gift = _facts["codes"][code];
-        const std::string key = "code:" + std::string(gift["name"].Text()); // keys are logged, codes are not
+        const std::string key = KeyOfCode(gift);
         if (gift.Exists() && !_state.Gifts.contains(key)) Promise(key, gift["coins"].Integer());
         return Owed(key) ? WithGift(TellOwn("giftPopup"), key) : TellGone();
     }
@@ -268,7 +272,8 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
 
 void KeepGifts(Game&, Player& account, const Player& guest) {
     auto state = account.Recall<State>(Feature);
-    for (auto& [key, time] : guest.Recall<State>(Feature).Gifts)
+    for (auto& [key, time] : guest.Recall<State>(Feature).Gifts) {
+        if (key.starts_with(CodeGift) && state.Gifts.contains(key)) LeaveBonus(account, guest, key);
         state.Gifts[key] = std::max(state.Gifts[key], time);
     account.Remember(Feature, state);
 }
@@ -279,9 +284,18 @@ void OrderPopup(OrderCall& call) {
         const JsonView found = popups.Find(call.parameters["id"].Integer());
         if (!found.Exists()) throw std::invalid_argument("there is no such popup");
         Json popup = call.parameters["with"].Exists() ? Json(call.parameters["with"]) : Json::Object();
+    }
         popup.MergeMissing(found);
         request.Push("GET_POPUPS", KeyValueObject().Put("popup", popups.Tell(popup, "manual")));
         popups.Keep();
+void CountCodes(Game& game, const Player& account, const Player& guest, int64_t& coins) {
+    const auto own = account.Recall<State>(Feature).Gifts, guests = guest.Recall<State>(Feature).Gifts;
+    for (auto& [code, gift] : game.Facts("crm")["codes"].Entries())
+        if (const std::string key = KeyOfCode(gift);
+            own.contains(key) && guests.contains(key) && PromisedBonus(guest, key) == 0)
+            coins += gift["coins"].Integer();
+}
+
     });
 }
 
@@ -302,7 +316,8 @@ void OrderMissedBonus(OrderCall& call) {
 const Commands commands{{"GET_POPUPS", TellPopups}, {"GET_DEEP_LINK_BONUS", RedeemCode}};
 const LoginPart login{TellMissedBonus};
 const SpinPart spin{CountSpin};
-const MergePart merge{KeepGifts};
+const MergePart merge{KeepGifts, MergePart::Late}; // after the promises
+const GivenTwicePart twice{CountCodes};
 const Orders orders{{"popup", OrderPopup}, {"bonusCode", OrderBonusCode}, {"missedBonus", OrderMissedBonus}};
 
 }

@@ -1,5 +1,5 @@
 // Players are asked what they think of the game. Who was offered a bonus and goes on to the store gets it, once.
-#include "server/core/Game.h"
+#include "server/features/accounts/Accounts.h"
 
 namespace Server {
 
@@ -36,7 +36,19 @@ void TakeRating(Request& request) {
     request.player.Coins += Bonus(request.game);
 }
 
+void CountBonus(Game& game, const Player& account, const Player& guest, int64_t& coins) {
+    if (account.Recall<RateUsState>(Feature).IsPaid && guest.Recall<RateUsState>(Feature).IsPaid) coins += Bonus(game);
+}
+
+void KeepPaid(Game&, Player& account, const Player& guest) {
+    auto state = account.Recall<RateUsState>(Feature);
+    state.IsPaid |= guest.Recall<RateUsState>(Feature).IsPaid;
+    account.Remember(Feature, state);
+}
+
 const LoginPart login{TellEligible};
+const GivenTwicePart twice{CountBonus};
+const MergePart merge{KeepPaid};
 const Commands commands{{"GET_RATE_US_BONUS", TellBonus}, {"RATE", TakeRating}};
 
 }

@@ -1,6 +1,4 @@
 // The tutorials that a player has still to see: those of tutorials.json, until the client says it is through with one.
-#include "server/features/tutorials/Tutorials.h"
-
 #include "server/core/Offers.h"
 #include "server/features/accounts/Accounts.h"
 #include "server/features/bonuscodes/BonusCodes.h"
@@ -37,29 +35,28 @@ void SkipTutorial(Request& request) {
     request.player.Remember(Feature, seen);
 }
 
-// A bonus that the guest has left lying is not paid to the account on top of its own.
 void KeepSeen(Game&, Player& account, const Player& guest) {
     auto seen = account.Recall<Seen>(Feature);
     for (auto& [id, isOver] : guest.Recall<Seen>(Feature)) {
         seen[id] = seen[id] || isOver;
-        if (const int64_t left = PromisedBonus(guest, id)) PromiseBonus(account, id, PromisedBonus(account, id) - left);
+        LeaveBonus(account, guest, id);
     }
     account.Remember(Feature, seen);
+}
+
+// The account has its own, taken or not.
+void CountTaken(Game& game, const Player&, const Player& guest, int64_t& coins) {
+    const auto seen = guest.Recall<Seen>(Feature);
+    for (auto& [none, tutorial] : game.Facts("tutorials")["tutorials"].Entries())
+        if (const std::string id(tutorial["uuid"].Text()); seen.contains(id) && PromisedBonus(guest, id) == 0)
+            coins += tutorial["b_coins"].Integer();
 }
 
 const LoginPart login{TellTutorials};
 const Commands commands{{"SKIP_TUTORIAL", SkipTutorial}};
 const MergePart merge{KeepSeen, MergePart::Late}; // after the promises
+const GivenTwicePart taken{CountTaken};
 
-}
-
-int64_t TakenTutorialBonuses(Game& game, const Player& player) {
-    const auto seen = player.Recall<Seen>(Feature);
-    int64_t coins = 0;
-    for (auto& [none, tutorial] : game.Facts("tutorials")["tutorials"].Entries())
-        if (const std::string id(tutorial["uuid"].Text()); seen.contains(id) && PromisedBonus(player, id) == 0)
-            coins += tutorial["b_coins"].Integer();
-    return coins;
 }
 
 }
