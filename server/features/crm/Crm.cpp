@@ -9,6 +9,7 @@
 #include "server/features/bonuscodes/BonusCodes.h"
 #include "server/features/diro/Diro.h"
 #include "server/features/minigames/MiniGames.h"
+#include "server/features/profile/Progress.h"
 #include "server/features/purchases/Purchases.h"
 #include "server/slots/Machines.h"
 
@@ -57,11 +58,11 @@ KeyValue OnTheWire(Game& game, std::string_view key, JsonView value) {
     return text.starts_with(ServerWord) ? game.address + text.substr(ServerWord.size()) : text;
 }
 
-// One player's popups, for the time of one request.
 std::string KeyOfCode(JsonView gift) { // keys are logged, codes are not
     return std::string(CodeGift).append(gift["name"].Text());
 }
 
+// One player's popups, for the time of one request.
 class Popups {
 public:
     explicit Popups(Request& request)
@@ -190,15 +191,23 @@ private:
                HasRested(_state.Shown, NameOf(popup), rest) && HasRested(_state.Gifts, GiftOf(popup), rest);
     }
 
+    // The player's tier raises them as it does the store's, with which they are compared.
     KeyValueObject ForSale(JsonView popup, std::string_view key, KeyValueObject told) {
         const JsonView offer = popup[key], extras = popup["extra_benefits"];
+        const int64_t coins = Improved(_request.game, _request.player, "coinPackages", offer["total_value"]),
+                      was = Improved(_request.game, _request.player, "coinPackages", offer["was_value"]),
+                      vip = Improved(_request.game, _request.player, "vipPoints", offer["vip"]);
         const IssuedOffer issued = IssueOffer(_request, {.Feature = std::string(Feature),
                                                          .Name = NameOf(popup),
                                                          .Price = offer["price"].Number(),
-                                                         .Coins = offer["total_value"].Integer(),
-                                                         .VipPoints = offer["vip"].Integer(),
+                                                         .Coins = coins,
+                                                         .VipPoints = vip,
                                                          .Extras = extras.Exists() ? Json(extras) : Json::Object()});
-        return told.Put("product_id", issued.ProductId).Put("genKey", issued.Key);
+        return told.Put("total_value", double(coins))
+            .Put("was_value", double(was))
+            .Put("vip", vip)
+            .Put("product_id", issued.ProductId)
+            .Put("genKey", issued.Key);
     }
 
     void TellRecovery(KeyValueArray& told) {
@@ -275,19 +284,10 @@ void KeepGifts(Game&, Player& account, const Player& guest) {
     for (auto& [key, time] : guest.Recall<State>(Feature).Gifts) {
         if (key.starts_with(CodeGift) && state.Gifts.contains(key)) LeaveBonus(account, guest, key);
         state.Gifts[key] = std::max(state.Gifts[key], time);
+    }
     account.Remember(Feature, state);
 }
 
-void OrderPopup(OrderCall& call) {
-    call.game.ActForEverybodyThere([&](Request& request) {
-        Popups popups(request);
-        const JsonView found = popups.Find(call.parameters["id"].Integer());
-        if (!found.Exists()) throw std::invalid_argument("there is no such popup");
-        Json popup = call.parameters["with"].Exists() ? Json(call.parameters["with"]) : Json::Object();
-    }
-        popup.MergeMissing(found);
-        request.Push("GET_POPUPS", KeyValueObject().Put("popup", popups.Tell(popup, "manual")));
-        popups.Keep();
 void CountCodes(Game& game, const Player& account, const Player& guest, int64_t& coins) {
     const auto own = account.Recall<State>(Feature).Gifts, guests = guest.Recall<State>(Feature).Gifts;
     for (auto& [code, gift] : game.Facts("crm")["codes"].Entries())
@@ -296,6 +296,15 @@ void CountCodes(Game& game, const Player& account, const Player& guest, int64_t&
             coins += gift["coins"].Integer();
 }
 
+void OrderPopup(OrderCall& call) {
+    call.game.ActForEverybodyThere([&](Request& request) {
+        Popups popups(request);
+        const JsonView found = popups.Find(call.parameters["id"].Integer());
+        if (!found.Exists()) throw std::invalid_argument("there is no such popup");
+        Json popup = call.parameters["with"].Exists() ? Json(call.parameters["with"]) : Json::Object();
+        popup.MergeMissing(found);
+        request.Push("GET_POPUPS", KeyValueObject().Put("popup", popups.Tell(popup, "manual")));
+        popups.Keep();
     });
 }
 

@@ -1,6 +1,7 @@
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
 #include "app/core/start/Bindings.h"
+#include "app/core/texts/NumberExtensions.h"
 #include "app/features/bonuscodes/IBonusManager.h"
 #include "app/features/crm/CrmPopup.h"
 #include "app/features/crm/ICrmManager.h"
@@ -40,6 +41,8 @@ struct CrmJourney : Tests::RoadJourney {
         Tap("LinkBonus/Board/Go/Button");
         WaitUntilGone("LinkBonus");
     }
+
+    const int64_t LuckyDay = Tests::Promotion(3)["gift"].Integer();
 };
 
 TEST_F(CrmJourney, EveryTemplateShowsItsPopupOneAfterTheOther) {
@@ -70,7 +73,8 @@ TEST_F(CrmJourney, EveryTemplateShowsItsPopupOneAfterTheOther) {
 TEST_F(CrmJourney, WhatsHotOffersSomethingThatCanBeBought) {
     const int64_t before = CoinsOnServer();
     Tap("WhatsHotButton");
-    WaitToRead("Offers/Second/Value", "4,500,000");
+    const int64_t pack = Tests::Promotion(2)["offer_2"]["total_value"].Integer();
+    WaitToRead("Offers/Second/Value", NumberExtensions::FormatWithCommas(pack));
     PlatformScript::Get().purchaseFault = PurchaseFault::Cancelled;
     Tap("Offers/Second/Go/Button");
     Tap("Content/Go/Button");
@@ -79,7 +83,7 @@ TEST_F(CrmJourney, WhatsHotOffersSomethingThatCanBeBought) {
     WaitUntilFree();
     Tap("Go/Collect");
     ExpectServersBalance();
-    EXPECT_EQ(CoinsOnServer(), before + 4'500'000);
+    EXPECT_EQ(CoinsOnServer(), before + pack);
 }
 
 TEST_F(CrmJourney, WhoCannotPayTheBetIsToldEachTime) {
@@ -118,13 +122,14 @@ TEST_F(CrmJourney, AMissedBonusThenACodeArePaidOnceEach) {
     restartWithCode();
     See("LinkBonus", "missed");
     Collect("7,000");
-    Collect("100,000");
+    const int64_t coded = Tests::ServerData("crm")["codes"]["MOONLIGHT"]["coins"].Integer();
+    Collect(NumberExtensions::FormatWithCommas(coded));
     ExpectServersBalance();
     restartWithCode();
     WaitToRead("RegularOffer/Board/Title", "THIS GIFT IS GONE");
     Tap("RegularOffer/Board/Go/Button");
     WaitUntilFree();
-    EXPECT_EQ(CoinsOnServer(), before + 107'000);
+    EXPECT_EQ(CoinsOnServer(), before + 7000 + coded);
 }
 
 TEST_F(CrmJourney, AGiftThatWasLeftUncollectedComesOnceTheNextDay) {
@@ -133,14 +138,14 @@ TEST_F(CrmJourney, AGiftThatWasLeftUncollectedComesOnceTheNextDay) {
     CloseApp();
     EnterLobby();
     const int64_t before = CoinsOnServer();
-    WaitToRead("SegmentedBonus/Board/Amount", "50,000");
+    WaitToRead("SegmentedBonus/Board/Amount", NumberExtensions::FormatWithCommas(LuckyDay));
     CloseApp();
     Skip(std::chrono::hours(25));
     EnterLobby();
-    Collect("50,000");
+    Collect(NumberExtensions::FormatWithCommas(LuckyDay));
     Advance(10, 0.1);
     EXPECT_FALSE(Find("CrmView/Canvas/Dimmer"));
-    EXPECT_EQ(CoinsOnServer(), before + 50'000);
+    EXPECT_EQ(CoinsOnServer(), before + LuckyDay);
 }
 
 TEST_F(CrmJourney, WhatFailsLeavesAWayOut) {
@@ -291,7 +296,8 @@ TEST_F(CrmJourney, LinksLeadOutOfAMachine) {
     Open();
     const int64_t before = CoinsOnServer();
     Follow(14);
-    WaitUntil("the account's gift has come", [&] { return CoinsOnScreen() == before + 500'000; });
+    WaitUntil("the account's gift has come",
+              [&] { return CoinsOnScreen() == before + Tests::ServerData("economy")["facebookBonus"].Integer(); });
     WaitForTheLobby();
     Follow(1);
     WaitToRead("GenericPopup/Panel/Content/Message", "This machine unlocks at level 2.");
@@ -308,7 +314,7 @@ TEST_F(CrmJourney, AnAnswerThatIsLostUnderAPopupIsPaidOnce) {
     WaitUntil("it can be tapped", [this] { return CanTap("SegmentedBonus/Board/Go/Button"); });
     Order("lose");
     Tap("SegmentedBonus/Board/Go/Button");
-    WaitUntil("the next login has the coins", [&] { return CoinsOnScreen() == before + 50'000; });
+    WaitUntil("the next login has the coins", [&] { return CoinsOnScreen() == before + LuckyDay; });
     Tap("SegmentedBonus/Board/Close");
     WaitUntilFree();
 
@@ -318,7 +324,7 @@ TEST_F(CrmJourney, AnAnswerThatIsLostUnderAPopupIsPaidOnce) {
     Order("lose");
     Tap("Go/Collect");
     WaitUntilFree();
-    EXPECT_EQ(CoinsOnServer(), before + 6'050'000);
+    EXPECT_EQ(CoinsOnServer(), before + LuckyDay + Tests::Promotion(6)["offer_1"]["total_value"].Integer());
 }
 
 TEST_F(CrmJourney, APackWhoseVerdictComesLateIsOfferedNoMore) {
@@ -340,8 +346,9 @@ TEST_F(CrmJourney, ACodeFromALinkIsPaidAlsoWhenItComesAfterTheLobby) {
     Get<IBonusManager>().SetBonus({"missed", 5}); // one without a popup stands in no other's way
     PlatformScript::Get().attributionNews.OnNext(
         {AttributionNews::Kind::Installed, R"({"is_first_launch": true, "bonus_code": "LUMAVEIL"})"});
-    Collect("250,000");
-    EXPECT_EQ(CoinsOnServer(), before + 250'000);
+    const int64_t coded = Tests::ServerData("crm")["codes"]["LUMAVEIL"]["coins"].Integer();
+    Collect(NumberExtensions::FormatWithCommas(coded));
+    EXPECT_EQ(CoinsOnServer(), before + coded);
     EXPECT_FALSE(log.Has("\"LUMAVEIL\""));
     EXPECT_FALSE(log.Has(Device::GetFacts().id));
 }
