@@ -3,6 +3,8 @@
 #include "server/features/profile/Progress.h"
 #include "server/slots/Machines.h"
 
+#include <cmath>
+
 namespace Server {
 
 JSON_FIELDS(Goal, JSON_KEYS(Goal, Counts, Target, Progress, MinBet, Machine, CountsRound))
@@ -34,6 +36,12 @@ const Measure& MeasureOf(std::string_view name) {
     throw std::invalid_argument("no goal counts \"" + std::string(name) + "\"");
 }
 
+// Players are asked for no bet that they cannot choose.
+int64_t NearestBet(Request& request, double wanted) {
+    const auto bets = *Bets(request.game, request.player).Get<std::vector<double>>("bets");
+    return int64_t(*std::ranges::min_element(bets, {}, [wanted](double bet) { return std::abs(bet - wanted); }));
+}
+
 }
 
 int64_t UsualBet(Request& request) {
@@ -46,7 +54,7 @@ Goal Goal::Of(Request& request, JsonView facts) {
     const double target = facts["target"].Number() * (measure.unit == Measure::Coins ? bet : 1);
     return {.Counts = std::string(measure.name),
             .Target = std::max<int64_t>(int64_t(target), 1),
-            .MinBet = int64_t(facts["minBet"].Number() * bet),
+            .MinBet = facts["minBet"].Exists() ? NearestBet(request, facts["minBet"].Number() * bet) : 0,
             .Machine = facts["machine"].Integer()};
 }
 

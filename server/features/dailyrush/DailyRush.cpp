@@ -4,6 +4,7 @@
 #include "server/core/Goals.h"
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
+#include "server/core/Texts.h"
 #include "server/features/accounts/Accounts.h"
 #include "server/features/blast/Blast.h"
 #include "server/features/goldrush/GoldRush.h"
@@ -81,12 +82,13 @@ public:
 private:
     RushMission& Deal(JsonView choices) {
         JsonView facts = choices[std::size_t(Number - 1) % choices.Count()];
+        const Goal aim = Goal::Of(_request, facts);
         const int64_t seconds = facts["seconds"].Integer();
         return Missions.emplace_back(RushMission{.Id = ++LastId,
                                                  .Status = Locked,
-                                                 .Text = std::string(facts["text"].Text()),
+                                                 .Text = WithNumber(facts["text"].Text(), aim.MinBet),
                                                  .Icon = std::string(facts["icon"].Text()),
-                                                 .Aim = Goal::Of(_request, facts),
+                                                 .Aim = aim,
                                                  .Coins = facts["coins"].Integer() * UsualBet(_request),
                                                  .Points = facts["points"].Integer(),
                                                  .Tickets = facts["tickets"].Integer(),

@@ -78,13 +78,14 @@ protected:
     }
 
     static constexpr double Watching = 0.05; // seconds a frame
-    int64_t coins = 0;                       // before
+    const std::string LeastBet = fmt::format(", min.\u00a0bet\u00a0{}", UsualBet() / 2);
+    int64_t coins = 0; // before
 };
 
 TEST_F(DailyRush, SpinsFinishAMissionWhoseDynamiteDrivesTheMiner) {
     Order("missionDay"); // the second day begins with six wins
     Open();
-    WaitToRead("Banner/Card/Instruction", "Win on 6 spins");
+    WaitToRead("Banner/Card/Instruction", "Win on 6 spins" + LeastBet);
     Advance(0.5);
     Picture("banner");
     Play("lose");
@@ -139,7 +140,7 @@ TEST_F(DailyRush, APopupThatWaitsForItsTurnLeavesTheBoardToTheOpenOne) {
 TEST_F(DailyRush, ShowsWhatIsKnownWhenTheServerRefusesToTellMore) {
     Order("answer", R"({"command": "GET_DAILY_RUSH_INFO", "params": {"error": "no"}})");
     OpenPopup();
-    EXPECT_EQ(Read("List/Rows"), "Spin 15 times");
+    EXPECT_EQ(Read("List/Rows"), "Spin 15 times" + LeastBet);
     ClosePopup();
 }
 
@@ -203,7 +204,7 @@ TEST_F(DailyRush, TheBonusMissionCountsOnlyHighBetsAndEndsTheDay) {
     EXPECT_TRUE(Read("State/Bar").starts_with("08:3"));
     Picture("waiting");
     Skip(24h);
-    WaitToRead("Banner/Card/Instruction", "Win on 6 spins");
+    WaitToRead("Banner/Card/Instruction", "Win on 6 spins" + LeastBet);
 
     // Missions that begin late last until the day after.
     Skip(23h - TimeOfDay);
@@ -242,9 +243,9 @@ TEST_F(DailyRush, TimeRunsOutForTheDayTheBonusAndTheBoard) {
     OpenPopup();
     Advance(1);
     Picture("first-day");
-    EXPECT_EQ(Read("List/Rows"), "Spin 15 times");
+    EXPECT_EQ(Read("List/Rows"), "Spin 15 times" + LeastBet);
     Skip(24h);
-    WaitToRead("List/Rows", "Win on 6 spins");
+    WaitToRead("List/Rows", "Win on 6 spins" + LeastBet);
     Order("mission", R"({"count": 5, "collected": true})");
     WaitToRead("Bonus/Limit", "00:29:59 Left");
     ClosePopup();
@@ -390,7 +391,7 @@ TEST_F(DailyRush, TheRoundIndicatorTellsTheMissionAndOpensThePopup) {
     Open();
     const std::string round = "IndicatorView DailyRushIndicatorHandler";
     App::PrefabFactory::Create("dailyrush/FeatureIndicator", {.parent = &WaitFor("RightRail")});
-    WaitToRead("Tooltip/Bubble/Label", "Spin 15 times");
+    WaitToRead("Tooltip/Bubble/Label", "Spin 15 times" + LeastBet);
     EXPECT_EQ(Read("Counter/Label"), "0/5");
     Order("mission");
     WaitFor(round + "/Claim");

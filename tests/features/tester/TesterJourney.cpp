@@ -339,7 +339,7 @@ TEST_F(TesterFeaturesJourney, TimersAndEventsAreReset) {
     Run("Reset Daily Rush Missions");
     Send("Advance Gold Rush Timer", {{"Minutes", "5"}});
     Tap("DailyRushButton");
-    WaitToRead("List/Rows", "Win on 6 spins"); // the second day's
+    WaitToRead("List/Rows", "Win on 6 spins, min.\u00a0bet\u00a0500"); // the second day's
     WaitToRead("Board/Time/Label", "0d:0h:4m");
 
     Choose("FEATURES", "Reset Chaser");
