@@ -1,5 +1,6 @@
 // Linking and merging accounts, signing out and in again. The platform's answers come from PlatformScript.
 #include "app/core/session/PlayerPrefs.h"
+#include "app/core/texts/NumberExtensions.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/accounts/AppleSignInService.h"
 #include "app/net/accounts/IFacebookService.h"
@@ -7,11 +8,13 @@
 #include "app/net/requests/IRequestService.h"
 #include "runtime/device/PlatformScript.h"
 #include "tests/journeys/AppJourney.h"
+#include "tests/server/ServerData.h"
 
 #include <regex>
 
 using namespace App;
-using Tests::AppJourney;
+using NumberExtensions::FormatWithCommas;
+using Tests::AppJourney, Tests::WelcomeCoins;
 
 namespace {
 
@@ -61,6 +64,8 @@ protected:
     }
     static void Mend() { PlatformScript::Get().faults.clear(); }
     bool HasSignedUp() { return log.Has("PROVIDER_SIGN_UP"); }
+
+    const int64_t Bonus = Tests::ServerData("economy")["facebookBonus"].Integer();
 };
 
 }
@@ -68,14 +73,14 @@ protected:
 TEST_F(AccountJourney, AGuestConnectsFacebookAndGetsTheGift) {
     const int64_t guest = Player();
     Open("FacebookPopup", "invitation");
-    EXPECT_EQ(Read("FacebookPopup/Panel/Content/Headline"), "500,000 COINS");
+    EXPECT_EQ(Read("FacebookPopup/Panel/Content/Headline"), FormatWithCommas(Bonus) + " COINS");
     Break(PlatformCall::SignIn);
     Tap("FacebookPopup/Panel/Content/Go/Button");
     See("FbSignInIssuePopup", "issue");
     EXPECT_FALSE(Find("FacebookPopup"));
     Mend();
     Tap("FbSignInIssuePopup/Panel/Content/Go/Button");
-    WaitToRead(Lobby, "1,500,000");
+    WaitToRead(Lobby, FormatWithCommas(WelcomeCoins() + Bonus));
     WaitForNoPopup();
 
     Restart();
@@ -168,7 +173,7 @@ TEST_F(AccountJourney, AMergePaysTheBonusOnceAndIsNotLostWhenItsAnswerIsLate) {
     SignIn("GuestButton");
     connect();
     Picture("merge-with-bonus");
-    EXPECT_EQ(Read("MergeAccountsPopup/Panel/Facebook/Bonus"), "500,000 coins on top!");
+    EXPECT_EQ(Read("MergeAccountsPopup/Panel/Facebook/Bonus"), FormatWithCommas(Bonus) + " coins on top!");
     Order("withhold");
     Tap("Buttons/Connect");
     WaitUntil("the merged game comes", [&] {
@@ -176,7 +181,7 @@ TEST_F(AccountJourney, AMergePaysTheBonusOnceAndIsNotLostWhenItsAnswerIsLate) {
         return Player() == account;
     });
     Order("calm");
-    WaitToRead(Lobby, "1,500,000");
+    WaitToRead(Lobby, FormatWithCommas(WelcomeCoins() + Bonus));
     WaitForNoPopup();
     EXPECT_EQ(Player(), account);
 
@@ -186,7 +191,7 @@ TEST_F(AccountJourney, AMergePaysTheBonusOnceAndIsNotLostWhenItsAnswerIsLate) {
     Picture("merge-without-bonus");
     EXPECT_EQ(Read("MergeAccountsPopup/Panel/Facebook/Bonus"), "It has already received its bonus for connecting.");
     Tap("Buttons/Connect");
-    WaitToRead(Lobby, "1,500,000");
+    WaitToRead(Lobby, FormatWithCommas(WelcomeCoins() + Bonus));
 }
 
 TEST_F(AccountJourney, WhoseConnectionToFacebookIsAnsweredByNobodyIsConnectedAllTheSame) {

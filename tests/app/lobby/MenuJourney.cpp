@@ -1,12 +1,15 @@
 // What the top bar's menu leads to: settings, help, about and rate us.
 
+#include "app/core/texts/NumberExtensions.h"
 #include "runtime/device/Device.h"
 #include "runtime/device/PlatformScript.h"
 #include "runtime/net/Http.h"
 #include "runtime/text/Text.h"
 #include "tests/journeys/AppJourney.h"
+#include "tests/server/ServerData.h"
 
 using namespace Runtime;
+using namespace App;
 
 namespace {
 
@@ -30,6 +33,7 @@ protected:
         WaitUntilGone(popup);
     }
 
+    const int64_t Rating = Tests::ServerData("rateus")["bonus"].Integer();
     std::string opened;
     bool hasBrowser = true;
 };
@@ -139,7 +143,7 @@ TEST_F(MenuJourney, AboutTellsAndCopiesTheId) {
 TEST_F(MenuJourney, TheBonusForARatingIsPaidOnce) {
     const int64_t before = CoinsOnServer();
     Open("RateUs");
-    WaitToRead("Bonus/Amount", "100,000");
+    WaitToRead("Bonus/Amount", NumberExtensions::FormatWithCommas(Rating));
     Tap("Star4");
     Advance(0.4);
     Picture("stars");
@@ -155,7 +159,7 @@ TEST_F(MenuJourney, TheBonusForARatingIsPaidOnce) {
     Open("RateUs");
     Tap("Star5");
     Tap("Submit");
-    WaitToRead("Thanks/Amount", "100,000");
+    WaitToRead("Thanks/Amount", NumberExtensions::FormatWithCommas(Rating));
     Advance(3);
     EXPECT_EQ(opened, "") << "the store's own form was enough";
     EXPECT_EQ(CoinsOnScreen(), before);
@@ -163,7 +167,7 @@ TEST_F(MenuJourney, TheBonusForARatingIsPaidOnce) {
     Tap("Thanks/Collect");
     WaitUntilGone("RateUsPopup");
     ExpectServersBalance();
-    EXPECT_EQ(CoinsOnServer(), before + 100'000);
+    EXPECT_EQ(CoinsOnServer(), before + Rating);
 
     PlatformScript::Get().reviewTime = 0;
     hasBrowser = false;
@@ -177,12 +181,12 @@ TEST_F(MenuJourney, TheBonusForARatingIsPaidOnce) {
     Tap("Submit");
     WaitUntilGone("RateUsPopup");
     EXPECT_NE(opened.find("/store.txt"), opened.npos);
-    EXPECT_EQ(CoinsOnServer(), before + 100'000);
+    EXPECT_EQ(CoinsOnServer(), before + Rating);
 }
 
 TEST_F(MenuJourney, ARatingPaysNothingThatThePlayerIsNotShown) {
     Open("RateUs");
-    WaitToRead("Bonus/Amount", "100,000");
+    WaitToRead("Bonus/Amount", NumberExtensions::FormatWithCommas(Rating));
     Tap("NotNow");
     WaitUntilGone("RateUsPopup");
     CloseApp();
@@ -200,11 +204,11 @@ TEST_F(MenuJourney, ARatingPaysNothingThatThePlayerIsNotShown) {
     Advance(2, 0.1);
     EXPECT_EQ(CoinsOnServer(), before);
     Order("calm");
-    WaitToRead("Thanks/Amount", "100,000");
+    WaitToRead("Thanks/Amount", NumberExtensions::FormatWithCommas(Rating));
     Tap("Thanks/Collect");
     WaitUntilGone("RateUsPopup");
     ExpectServersBalance();
-    EXPECT_EQ(CoinsOnServer(), before + 100'000);
+    EXPECT_EQ(CoinsOnServer(), before + Rating);
 }
 
 }

@@ -18,6 +18,7 @@
 #include "runtime/text/Text.h"
 #include "server/core/GameServer.h"
 #include "tests/Fixture.h"
+#include "tests/server/ServerData.h"
 
 #include <sanitizer/allocator_interface.h>
 
@@ -26,6 +27,7 @@
 namespace {
 
 using namespace App;
+using Tests::ServerData, Tests::WelcomeCoins;
 
 struct ConnectionTest : Tests::WorldTest {
     ConnectionTest() {
@@ -71,10 +73,11 @@ TEST_F(ConnectionTest, AGuestSignsInAndIsKnownAgain) {
     Start(server);
     ASSERT_TRUE(SignIn()) << log->Text();
     Frames(3);
-    EXPECT_EQ(Get<IBalanceManager>().CurrentBalance().Value(), 1'000'000);
+    EXPECT_EQ(Get<IBalanceManager>().CurrentBalance().Value(), WelcomeCoins());
     EXPECT_EQ(Get<IMachineDataManager>().Lobbies().Value().size(), 4u);
     EXPECT_TRUE(Get<IUserSettingsDataManager>().MusicEnabled.Value());
-    EXPECT_EQ(Get<ISessionSettingsDataManager>().FacebookSignupBonus.Value(), 500'000);
+    EXPECT_EQ(Get<ISessionSettingsDataManager>().FacebookSignupBonus.Value(),
+              ServerData("economy")["facebookBonus"].Integer());
     EXPECT_EQ(Get<IHourlyBonusDataManager>().HourlyBonusIndex.Value(), 0);
     Get<IRequestService>().SendJoinRoomExtensionRequest(101);
     Frames(3);
@@ -91,7 +94,9 @@ TEST_F(ConnectionTest, AGuestSignsInAndIsKnownAgain) {
     Start(server);
     ASSERT_TRUE(SignIn()) << log->Text();
     Frames(3);
-    EXPECT_EQ(Get<IBalanceManager>().CurrentBalance().Value(), 1'060'000);
+    const int64_t hourly = ServerData("hourlybonus")["coins"][0].Integer(),
+                  gift = ServerData("store")["bonus"]["coins"].Integer();
+    EXPECT_EQ(Get<IBalanceManager>().CurrentBalance().Value(), WelcomeCoins() + hourly + gift);
     EXPECT_FALSE(Get<IUserSettingsDataManager>().MusicEnabled.Value());
     for (const std::string& secret : {token, Get<ISessionSettingsDataManager>().AuthToken.Value()})
         EXPECT_FALSE(log->Has(secret));

@@ -2,6 +2,7 @@
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/scratchcard/ScratchCardData.h"
 #include "tests/journeys/AppJourney.h"
+#include "tests/server/ServerData.h"
 
 using namespace App;
 using namespace std::chrono_literals;
@@ -27,22 +28,23 @@ protected:
 };
 
 TEST_F(HourlyBonusJourney, FourTimesCoinsAndThenACardThatIsScratchedByHand) {
-    for (int step = 1; const char* coins : {"10,000", "15,000", "25,000", "40,000"}) {
+    int64_t before = CoinsOnServer();
+    int step = 1;
+    for (auto& [none, coins] : Tests::ServerData("hourlybonus")["coins"].Entries()) {
         WaitFor("HourlyBonus/Ready");
         EXPECT_TRUE(Find(fmt::format("Step{}/Light", step)));
         EXPECT_FALSE(Find(fmt::format("Step{}/Light", ++step)));
         if (step == 2) Picture("ready");
         if (step == 3) Order("twice");
         Tap("HourlyBonus/Ready/Collect");
-        WaitToRead("HourlyBonus/Won/Amount", coins);
+        WaitToRead("HourlyBonus/Won/Amount", NumberExtensions::FormatWithCommas(coins.Integer()));
         if (step == 2) Snapshot("won");
         WaitToRead("HourlyBonus/Timer", "00:59:58");
         ExpectServersBalance();
         if (step == 5) Picture("waiting");
+        EXPECT_EQ(CoinsOnServer(), before += coins.Integer());
         Skip(1h);
     }
-    const int64_t before = CoinsOnServer();
-    EXPECT_EQ(before, 1'090'000);
     Tap("HourlyBonus/Ready/Collect");
     WaitFor("ScratchCardPopup");
     Advance(0.7);

@@ -1,12 +1,17 @@
+#include "app/core/texts/NumberExtensions.h"
 #include "app/features/bonuscodes/IBonusManager.h"
 #include "app/features/inbox/InboxManager.h"
 #include "tests/journeys/MachineJourney.h"
+#include "tests/server/ServerData.h"
 
 namespace Tests {
 
+using App::NumberExtensions::FormatWithCommas;
+
 class InboxJourney : public RoadJourney {
 protected:
-    static constexpr int64_t Gift = 25'000;
+    static JsonView ActionOf(std::string_view letter) { return ServerData("inbox")["letters"][letter]["action"]; }
+    const int64_t Gift = ActionOf("gift")["reward"]["coins"].Integer();
 
     void SetUp() override {
         Offer("inbox");
@@ -71,7 +76,7 @@ TEST_F(InboxJourney, ThePromisedGiftComesToALobbyThatStaysOpen) {
     Skip(24h);
     WaitToRead("InboxButton/Badge/Label", "1");
     OpenInbox();
-    EXPECT_EQ(Read(Item("gift") + "/Title"), "25,000 FREE COINS");
+    EXPECT_EQ(Read(Item("gift") + "/Title"), FormatWithCommas(Gift) + " FREE COINS");
 }
 
 TEST_F(InboxJourney, ACardToScratchWaitsAsLongAsItsLetter) {
@@ -139,22 +144,23 @@ TEST_F(InboxJourney, ABrokenPictureHoldsNothingUpAndAnUnknownMachineOpensNothing
 TEST_F(InboxJourney, LettersOpenTheirPopupsAndABonusGoesOncePaid) {
     const int64_t before = CoinsOnServer();
     const std::string bonus = Send("bonus");
+    const int64_t coins = ActionOf("bonus")["missed_popup"]["bonus"].Integer();
     OpenInbox();
     Tap(bonus + "/Action");
-    WaitToRead("LinkBonus/Board/Amount", "50,000");
+    WaitToRead("LinkBonus/Board/Amount", FormatWithCommas(coins));
     Order("drop"); // the next login knows of no missed bonus
     WaitUntil("it is forgotten", [&] { return !Get<App::IBonusManager>().Missed(); });
     Tap("LinkBonus/Board/Go/Button");
     WaitUntilGone("LinkBonus");
     WaitUntil("it has gone", [&] { return !Get<App::InboxManager>().InboxMessages().contains(bonus); });
-    EXPECT_EQ(CoinsOnServer(), before + 50'000);
+    EXPECT_EQ(CoinsOnServer(), before + coins);
 
     const std::string offer = Send("offer");
     OpenInbox();
     Drag("Messages/List", {0, 300});
     Advance(1, 0.05);
     Tap(offer + "/Action");
-    WaitToRead("Offers/Second/Value", "4,500,000");
+    WaitToRead("Offers/Second/Value", FormatWithCommas(Promotion(2)["offer_2"]["total_value"].Integer()));
     Tap("TripleOffer/Board/Close");
 }
 

@@ -1,3 +1,4 @@
+#include "tests/server/ServerData.h"
 #include "tests/server/ServerFixture.h"
 
 using namespace Runtime;
@@ -65,7 +66,9 @@ TEST_F(LotteryServerTest, ADrawThatTheServerSleptThroughPaysOnce) {
 
     guest = SignIn(*server, "phone");
     EXPECT_EQ(Info(*guest)["currentTickets"].Integer(-1), 0);
-    const int64_t prize = (1'500'000 + 2700 * 400) * 35 / 100;
+    const JsonView facts = Tests::ServerData("lottery");
+    const int64_t pool = facts["pool"].Integer() + facts["duration"].Integer() * facts["coinsPerSecond"].Integer(),
+                  prize = pool * facts["prizes"][0].Integer() / 100;
     EXPECT_EQ(guest->Last("LOTTERY_FINISHED")["lotteryResults"]["lotteryReward"].Number(), prize);
     EXPECT_EQ(Info(*guest)["endTime"].Integer(), 2700);
     EXPECT_FALSE(guest->Last("LOTTERY_FINISHED").Exists());

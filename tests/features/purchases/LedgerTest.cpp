@@ -1,3 +1,4 @@
+#include "tests/server/ServerData.h"
 #include "tests/server/ServerFixture.h"
 
 namespace Tests {
@@ -22,12 +23,12 @@ TEST_F(LedgerTest, GrantsAnOfferOnceAndOnlyForAReceiptOfItsOwn) {
              Case{"a key that was never issued", "guess", "pack.199-a", false},
              Case{"no receipt", key(0), "", false},
              Case{"the receipt of a cheaper product", key(5), "pack.199-b", false},
-             Case{"paid", key(0), "pack.199-c", true, 1'000'000},
+             Case{"paid", key(0), "pack.199-c", true, PackCoins(1.99)},
              Case{"asked again", key(0), "pack.199-c", true},
              Case{"a key that is used up", key(0), "pack.199-d", false},
              Case{"refused on purpose", key(1), "pack.499-e", false, 0, true},
              Case{"and asked again", key(1), "pack.499-e", false},
-             Case{"paid anew", key(1), "pack.499-f", true, 3'000'000},
+             Case{"paid anew", key(1), "pack.499-f", true, PackCoins(4.99)},
          }) {
         if (isRefusalForced) Order(server, "refusePurchase");
         const int64_t before = Coins(server);
@@ -64,14 +65,14 @@ TEST_F(LedgerTest, AProgressThatWasGivenUpBeforeItsReceiptCameIsWorthItsCoins) {
     for (int time = 0; time < 2; ++time)
         Ask(*guest, "VERIFY_PURCHASING",
             KeyValueObject().Put("receipt", std::string("pack.199-a")).Put("generatedKey", key));
-    EXPECT_EQ(Coins(server), before + 1'000'000);
+    EXPECT_EQ(Coins(server), before + ServerData("wot")["keepProgress"][1]["worth"].Integer());
 }
 
 TEST_F(LedgerTest, APurchaseIsItsBuyersWhoeverBringsTheReceipt) {
     GameServer server({});
     auto buyer = SignIn(server, "phone"), next = SignIn(server, "tablet");
     const std::string key(Ask(*buyer, "GET_STORE_ITEMS")["offers"][0]["generatedKey"].Text());
-    const int64_t bought = Coins(server, 0) + 1'000'000, before = Coins(server, 1);
+    const int64_t bought = Coins(server, 0) + PackCoins(1.99), before = Coins(server, 1);
     auto verify = [&] {
         auto receipt = KeyValueObject().Put("receipt", std::string("pack.199-a")).Put("generatedKey", key);
         const Json verdict(Ask(*next, "VERIFY_PURCHASING", receipt));

@@ -4,6 +4,7 @@
 #include "runtime/data/JsonFields.h"
 #include "runtime/device/Store.h"
 #include "tests/journeys/MachineJourney.h"
+#include "tests/server/ServerData.h"
 
 namespace Tests {
 
@@ -67,7 +68,7 @@ TEST_P(PurchaseJourney, APackBringsItsCoinsItsPointsAndANewTierOnce) {
     Tap("StoreButton");
     BuyPack("Line5/Buy", 90, "SILVER");
     if (IsGameNew()) Tap("StoreButton");
-    WaitToRead("Line5/Coins", "1,250,000");
+    WaitToRead("Line5/Coins", App::NumberExtensions::FormatWithCommas(PackCoins(1.99) * 5 / 4));
     Tap("StoreScreen/Close");
     WaitUntilGone("StoreScreen");
     ExpectServersClubCard("Silver");

@@ -1,3 +1,4 @@
+#include "app/core/texts/NumberExtensions.h"
 #include "app/features/ads/CollectAdRewardResponse.h"
 #include "app/features/purchases/IPurchaseManager.h"
 #include "app/features/purchases/PurchaseEvents.h"
@@ -9,12 +10,15 @@
 #include "runtime/data/Settings.h"
 #include "runtime/device/PlatformScript.h"
 #include "tests/journeys/MachineJourney.h"
+#include "tests/server/ServerData.h"
 
 namespace Tests {
 
+using App::NumberExtensions::FormatWithCommas;
+
 class StoreJourney : public RoadJourney {
 protected:
-    static constexpr int64_t SmallestOffer = 1'000'000;
+    const int64_t SmallestOffer = PackCoins(1.99), Gift = ServerData("store")["bonus"]["coins"].Integer();
 
     void OpenStore() {
         WaitUntil("the device's store is ready", [] { return Store::Get().Find("pack.199"); });
@@ -44,7 +48,7 @@ protected:
 TEST_F(StoreJourney, SellsCoinsAndGivesItsBonus) {
     const int64_t before = CoinsOnServer();
     OpenStore();
-    EXPECT_EQ(Read("Line0/Coins"), "100,000,000");
+    EXPECT_EQ(Read("Line0/Coins"), FormatWithCommas(PackCoins(99.99)));
     EXPECT_EQ(Read("Rank/Name"), "Bronze");
     Advance(0.5, 0.1);
     Picture("store");
@@ -55,7 +59,7 @@ TEST_F(StoreJourney, SellsCoinsAndGivesItsBonus) {
     Advance(0.5);
     Snapshot("bonus");
     WaitFor("Bonus/ComeBack");
-    EXPECT_EQ(Read("Purse/Amount"), "1,050,000");
+    EXPECT_EQ(Read("Purse/Amount"), FormatWithCommas(before + Gift));
     Picture("come-back");
     Skip(4h + 5s);
     WaitFor("Ready/Collect");
@@ -66,18 +70,18 @@ TEST_F(StoreJourney, SellsCoinsAndGivesItsBonus) {
     Advance(0.3);
     EXPECT_TRUE(Find("StoreScreen")) << "not in the middle of a purchase";
     Picture("in-progress");
-    WaitToRead("Content/Amount", "1,000,000");
+    WaitToRead("Content/Amount", FormatWithCommas(SmallestOffer));
     Advance(0.6, 0.1);
     Picture("success");
     EXPECT_FALSE(Find("Content/Plus"));
     Tap("PurchaseSuccessPopup/Panel/Close"); // no coins fly, and none are lost
-    WaitToRead("Purse/Amount", "2,050,000");
+    WaitToRead("Purse/Amount", FormatWithCommas(before + Gift + SmallestOffer));
     Advance(0.5, 0.1);
 
     Tap("Line5/Buy"); // the same offer, with a new key
     Collect();
     CloseStore();
-    EXPECT_EQ(CoinsOnServer(), before + 50'000 + 2 * SmallestOffer);
+    EXPECT_EQ(CoinsOnServer(), before + Gift + 2 * SmallestOffer);
     EXPECT_TRUE(log.Has("purchase_success"));
     ASSERT_FALSE(key.empty());
     EXPECT_FALSE(log.Has(key));
@@ -152,7 +156,7 @@ TEST_F(StoreJourney, NeverTakesMoneyForAnOfferThatIsSold) {
     Tap("Line5/Buy");
     WaitUntil(
         "the first purchase is closed", [] { return !IsPaid(); }, 5);
-    WaitToRead("Purse/Amount", "2,000,000");
+    WaitToRead("Purse/Amount", FormatWithCommas(WelcomeCoins() + SmallestOffer));
     EXPECT_FALSE(Find("PurchaseCanceledPopup"));
     Advance(0.5, 0.1);
 
@@ -179,7 +183,7 @@ TEST_F(StoreJourney, RefusesAnOfferThatCanGetNoVerdict) {
     }
     OpenStore();
     Tap("Line5/Buy");
-    WaitToRead("Purse/Amount", "2,000,000");
+    WaitToRead("Purse/Amount", FormatWithCommas(WelcomeCoins() + SmallestOffer));
     CloseStore();
 }
 
@@ -190,7 +194,7 @@ TEST_F(StoreJourney, GoesOnSellingInANewTierAfterItsOffersWereLost) {
     Tap("PurchaseSuccessPopup/Panel/Close");
     WaitToRead("TierUpPopup/Frame/Content/Ribbon", "SILVER");
     Tap("Continue");
-    WaitToRead("Line5/Coins", "1,250,000");
+    WaitToRead("Line5/Coins", FormatWithCommas(SmallestOffer * 5 / 4));
     EXPECT_EQ(Read("Rank/Name"), "Silver");
 
     Tap("Line5/Buy");
@@ -242,10 +246,10 @@ TEST_F(StoreJourney, CreditsWhatWasPaidOnceWhereverItBreaks) {
     struct Case {
         Step step;
         Break how;
-        int64_t credited = SmallestOffer;
+        bool isCredited = true;
     };
-    for (auto [step, how, credited] :
-         {Case{Tapped, Quit, 0}, Case{PaidUnseen, Quit}, Case{Paid, Quit}, Case{Booked, Quit}, Case{Verified, Quit},
+    for (auto [step, how, isCredited] :
+         {Case{Tapped, Quit, false}, Case{PaidUnseen, Quit}, Case{Paid, Quit}, Case{Booked, Quit}, Case{Verified, Quit},
           Case{Flying, Quit}, Case{Tapped, Drop}, Case{Booked, Drop}, Case{Flying, Drop}, Case{Paid, Twice}}) {
         SCOPED_TRACE(fmt::format("step {}, break {}", int(step), int(how)));
         Order("change", R"({"VipPoints": 0})"); // no new tier gets in the way
@@ -277,7 +281,7 @@ TEST_F(StoreJourney, CreditsWhatWasPaidOnceWhereverItBreaks) {
         }
         WaitUntil("the purchase is closed", [] { return !IsPaid(); });
         ExpectServersBalance();
-        ASSERT_EQ(CoinsOnServer() - before, credited);
+        ASSERT_EQ(CoinsOnServer() - before, isCredited ? SmallestOffer : 0);
         EXPECT_FALSE(Settings::Protected().Has("PlayerPrefsKeyReceipt"));
     }
 }

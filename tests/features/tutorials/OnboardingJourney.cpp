@@ -1,12 +1,14 @@
+#include "app/core/texts/NumberExtensions.h"
 #include "app/features/tutorials/ITutorialsManager.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "tests/journeys/AppJourney.h"
+#include "tests/server/ServerData.h"
 
 namespace Tests {
 
 class OnboardingJourney : public AppJourney {
 protected:
-    static constexpr int64_t StartCoins = 1'000'000, Bonus = 250'000;
+    const int64_t StartCoins = WelcomeCoins(), Bonus = ServerData("tutorials")["tutorials"][0]["b_coins"].Integer();
 
     OnboardingJourney() { Offer("tutorials"); }
     App::ITutorialsManager& Tutorials() { return Get<App::ITutorialsManager>(); }
@@ -36,7 +38,7 @@ protected:
 TEST_F(OnboardingJourney, GreetsAndLeadsToTheFirstMachine) {
     StartApp();
     Tap("Frame/Approve");
-    WaitToRead("WelcomeStep/Amount", "250,000");
+    WaitToRead("WelcomeStep/Amount", App::NumberExtensions::FormatWithCommas(Bonus));
     Advance(1.5, 0.03);
     EXPECT_EQ(CoinsOnScreen(), StartCoins);
     Picture("welcome");
