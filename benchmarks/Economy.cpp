@@ -13,7 +13,7 @@
 namespace Server {
 namespace {
 
-constexpr int Days = 30, Players = 5;        // of each style
+constexpr int Days = 30, Players = 21;       // of each style
 constexpr int64_t FirstHour = 1'767'636'000; // a Monday evening
 constexpr int64_t SecondsASpin = 6, SpinsAtAMachine = 100;
 
@@ -56,6 +56,7 @@ public:
           }) {
         _game.Remember("offers", OrderedMap<std::string, bool>{{"room", false}}); // nobody looks at the company
         _player = FindPlayer(_game, KeyValueObject().Put("device_id", "bench"));
+        _begunWith = Load().Coins;
         for (int day = 0; day < Days; ++day) {
             _now = FirstHour + day * Day;
             PlayHour();
@@ -69,6 +70,8 @@ public:
         return std::accumulate(gifts.begin(), gifts.end(), int64_t(0),
                                [](int64_t sum, auto& gift) { return sum + gift.second; });
     }
+
+    bool KnowsAllSources() const { return coins.back() == _begunWith + AllGifts() - lost; }
 
     std::vector<int64_t> coins, levels;        // after each day
     std::map<std::string_view, int64_t> gifts; // coins by source
@@ -135,6 +138,13 @@ private:
             PlayMiniGame(id);
         Take("wheel of Tavrens", "COLLECT_WOT_SPIN");
         TakePopups("app_open_lobby");
+        if (_now > FirstHour) TakeWhatIsPaidOnce(); // the first hour is generous without it
+    }
+
+    void TakeWhatIsPaidOnce() {
+        Take("connecting", "PROVIDER_SIGN_UP", KeyValueObject().Put("fb_token", "bench"));
+        Ask("GET_RATE_US_BONUS");
+        Take("rating", "RATE", KeyValueObject().Put("wentToStore", true));
     }
 
     void TakeWhatIsDue() {
@@ -385,7 +395,7 @@ private:
     int64_t _now = FirstHour;
     Game _game;
     Schedule _schedule;
-    int64_t _player = 0;
+    int64_t _player = 0, _begunWith = 0;
     std::shared_ptr<Visitor> _visitor;
 };
 
@@ -415,6 +425,7 @@ void Economy(benchmark::State& state, const Style& style) {
     tell("lost_a_day", [](auto& month) { return month.lost / Days; });
     tell("gifts_a_day", [](auto& month) { return month.AllGifts() / Days; });
     for (auto& month : months) {
+        if (!month->KnowsAllSources()) state.SkipWithError("coins have come from a source that is not listed");
         state.counters["times_out_of_coins"] += double(month->timesOut) / Players;
         state.counters["minutes_out_of_coins"] += double(month->minutesOut) / Players;
         for (auto& [source, coins] : month->gifts)
