@@ -42,7 +42,11 @@ TEST_F(BlastJourney, RocksHideCoinsAndTheGemLeadsToTheNextCave) {
     WaitFor("BlastInfoPopup");
     Advance(0.5, 0.1);
     Picture("info");
+    const App::Vec2 button = Find("BlastInfoPopup/Panel/Content/Ok")->WorldRect().Center() * App::PixelsPerUnit;
     WaitUntilGone("BlastInfoPopup", 6);
+    TapAt(button); // a moment too late
+    Advance(1, 0.1);
+    EXPECT_EQ(Read("Picks/Value"), "3");
     EXPECT_EQ(Read("Cave/Value"), "1/5");
     EXPECT_EQ(Read("Prize/Value"), FormatWithCommas(Prize(1)));
     EXPECT_FALSE(Find("Board/Rock1"));
