@@ -108,6 +108,9 @@ protected:
             if (out.empty() || (!cards.empty() && cards.back() == out.front()->Path())) continue;
             cards.push_back(out.front()->Path());
             Advance(0.8, 0.1);
+            if (auto now = Seen("RailFlyout"); !now.empty())
+                EXPECT_NEAR(now.front()->WorldRect().Width() * PixelsPerUnit, now.front()->Size().x, 1)
+                    << now.front()->Path() << " shrinks with its rail";
             Picture(fmt::format("card {}", cards.size()));
         }
         return cards;
@@ -146,21 +149,25 @@ TEST_F(ScreenPlanJourney, WhatComesOutBesideAMachineLeavesTheRestFree) {
     Settle(8);
     for (auto [tapped, flyout] : {std::pair{"Energy/Indicator/Button", "Energy/Tooltips"},
                                   {"Side/Panel/Drum", "Side/Panel/Tips"},
-                                  {"Chests/Indicator/Icon", "Chests/Indicator/Panel"},
+                                  {"Chests/Indicator/Icon", "Chests/Indicator/Cards/Panel"},
                                   {"MoreBet", "Side/Panel/Tips/Scale"}}) {
         Tap(tapped);
         ExpectNothingCovered(flyout);
         Picture(Find(flyout)->Name());
     }
-    EXPECT_FALSE(CanTap("Indicator/Panel/Info")) << "the chests give way to the lottery's bar";
+    EXPECT_FALSE(CanTap("Cards/Panel/Info")) << "the chests give way to the lottery's bar";
     Settle(4);
-    EXPECT_TRUE(CanTap("Indicator/Panel/Info"));
+    EXPECT_TRUE(CanTap("Cards/Panel/Info"));
 
     Order("chestWin", R"({"type": 2})");
     Spin("lose");
-    WaitFor("Indicator/Won/Accept");
-    ExpectNothingCovered("Chests/Indicator/Won");
+    WaitFor("Cards/Won/Accept");
+    ExpectNothingCovered("Chests/Indicator/Cards/Won");
     Picture("won");
+
+    Order("levelUp");
+    WaitFor("Toaster/Card/Rewards");
+    ExpectNothingCovered("Toaster/Card");
 }
 
 TEST_F(ScreenPlanJourney, ChallengesTellOfThemselvesBesideTheReels) {
@@ -177,14 +184,18 @@ TEST_F(ScreenPlanJourney, ChallengesTellOfThemselvesBesideTheReels) {
 }
 
 TEST_F(ScreenPlanJourney, CardsBesideTheReelsTakeTurnsAndAreReadOnce) {
-    Open();
-    WaitFor("MachineTray/Body", 3);
-    const std::vector<std::string> cards = CardsWithin(45);
-    EXPECT_GE(cards.size(), 4u);
-    GoHome();
-    Open();
-    WaitFor("MachineTray/Body", 3);
-    EXPECT_EQ(CardsWithin(10), std::vector<std::string>());
+    for (auto [challengesVersion, newCards] : {std::pair{1, 4u}, {3, 1u}}) {
+        Order("challengesVersion", fmt::format(R"({{"version": {}}})", challengesVersion));
+        CloseApp();
+        EnterLobby();
+        Open();
+        WaitFor("MachineTray/Body", 3);
+        EXPECT_GE(CardsWithin(45).size(), newCards);
+        GoHome();
+        Open();
+        WaitFor("MachineTray/Body", 3);
+        EXPECT_EQ(CardsWithin(10), std::vector<std::string>());
+    }
     Tap("Bar/Spin");
     WaitUntilGone("MachineTray/Body", 1);
 }

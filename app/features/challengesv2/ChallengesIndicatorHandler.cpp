@@ -5,12 +5,6 @@
 
 namespace App {
 
-namespace {
-
-constexpr double IntroDelay = 1, TitleToMinBet = 4;
-
-}
-
 void ChallengesIndicatorHandler::Initialize() {
     BaseIndicatorHandlerImplementation::Initialize();
     _challengesManager->OnStatesSetup.Subscribe(*this, &ChallengesIndicatorHandler::OnDataReceived);
@@ -24,27 +18,26 @@ void ChallengesIndicatorHandler::Initialize() {
 
 void ChallengesIndicatorHandler::OnEnable() {
     if (IsUserBelowMinLevel()) return UpdateChallengesState();
-    if (!_showedMinBetOnEnterThisMachine) _introTooltips = StartRoutine(*this, ShowIntro());
+    if (CurrentState()) Introduce(*CurrentState());
 }
 
-Routine ChallengesIndicatorHandler::ShowIntro() {
-    _isShowingIntro = true;
-    co_await Seconds(IntroDelay);
-    if (CurrentState()) {
-        ShowTooltip(MissionAssignedDurationSeconds, CurrentState()->Title);
-        co_await Seconds(TitleToMinBet);
-    }
-    if (MinBet() > 0) ShowTooltip(MinBetTooltipDurationSeconds, MinBetTooltip());
-    co_await Seconds(MinBetTooltipDurationSeconds);
-    _showedMinBetOnEnterThisMachine = true;
-    _isShowingIntro = false;
+// What to do, and from which bet on it counts.
+void ChallengesIndicatorHandler::Introduce(const ChallengesV2State& state) {
+    const std::string name = "the challenge " + state.ChallengeId;
+    _turns->ShowCard(_whileShown, name, state.Title,
+                     [this, title = state.Title] { ShowTooltip(MissionAssignedDurationSeconds, title); });
+    if (MinBet() <= 0) return;
+    _turns->ShowCard(_whileShown, name + "'s least bet", MinBetText(), [this] {
+        _showedMinBetOnEnterThisMachine = true;
+        if (!_minBetTooltipShown) ShowTooltip(MinBetTooltipDurationSeconds, MinBetTooltip());
+    });
 }
 
 void ChallengesIndicatorHandler::OnDisable() {
     BaseIndicatorHandlerImplementation::OnDisable();
     _isWaitingForCollect = _isExpectingNewMission = _collectClicked = _isAllWon = _isReadyToCollectManually = false;
     _isClickable = true;
-    _introTooltips.Stop();
+    _whileShown.EndOwned();
     StopWaiting();
 }
 
@@ -186,6 +179,7 @@ void ChallengesIndicatorHandler::SetCompletedState() {
     _isWaitingForCollect = true;
     _completed = CurrentState();
     if (State == IndicatorState::Tooltip) ForceIdle.Execute();
+    State = IndicatorState::Idle; // a tap on the claim button counts while the tooltip still goes
     if (_completed->IsLastMission()) {
         InnerLog(*this, "ChallengesIndicatorHandler: SetCompletedState - All Won");
         return SetAllMissionsWonState();

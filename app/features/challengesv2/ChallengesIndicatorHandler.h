@@ -5,6 +5,7 @@
 #include "app/features/indicators/BaseIndicatorHandler.h"
 #include "app/ui/images/IImageDownloadManager.h"
 #include "app/ui/loading/ILoadingManager.h"
+#include "app/ui/stage/Turns.h"
 
 namespace App {
 
@@ -31,7 +32,7 @@ private:
     bool IsUserBelowMinLevel() const {
         return CurrentState() && _playerProfileManager->Level.Value() < CurrentState()->MinLevel;
     }
-    Routine ShowIntro();
+    void Introduce(const ChallengesV2State& state);
 
     void OnDataReceived();
     void OnUpdateReceived();
@@ -61,9 +62,10 @@ private:
     Injected<PreventMachineExitService> _preventMachineExitService;
     Injected<ILoadingManager> _loadingManager;
     Injected<SmartfoxConnectionState> _smartfoxConnectionState;
+    Injected<Turns> _turns;
     ChallengePayout _payout;
 
-    RoutineHandle _introTooltips;
+    Owner _whileShown;
     TimerHandle _missionAssignWaitingTimerDisposable;
     SerialSubscription _waitingForTooltipDisposable, _minLevelProfileDisposable;
     AnswerWait _collecting;

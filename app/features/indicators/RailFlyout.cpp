@@ -1,10 +1,12 @@
 #include "app/features/indicators/RailFlyout.h"
 
+#include "app/ui/widgets/Place.h"
 #include "runtime/core/Clock.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/ui/CanvasGroup.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace App {
 
@@ -72,6 +74,27 @@ class RailDial : public RailPart {
     }
 };
 EXPOSE(RailDial, CanvasGroup)
+
+// Around what comes out of a dial. A full rail shrinks its dials, but nothing that is to be read: that grows from the
+// edge of the screen.
+class RailFlyouts : public Component {
+    void Awake() override {
+        _home = Object().AnchoredPosition();
+        _rail = Object().GetInParents<Place>();
+    }
+    void LateUpdate() override {
+        const Vec3 before = Object().LocalScale();
+        const float growth = _rail ? 1 / _rail->Object().LocalScale().y : 1;
+        if (growth == before.y) return;
+        const float edge = Object().Parent()->ToLocal().Apply(_rail->Object().Position()).x;
+        Object().SetLocalScale({std::copysign(growth, before.x), growth, 1}); // it may be mirrored
+        Object().SetAnchoredPosition({edge + (_home.x - edge) * growth, _home.y * growth});
+    }
+
+    Vec2 _home;
+    Ref<Place> _rail; // none where the indicator stands by itself
+};
+EXPOSE(RailFlyouts, Component)
 
 bool IsAnyFlyoutOut() {
     return std::ranges::any_of(RailFlyout::Out(), [](const Ref<RailFlyout>& flyout) { return bool(flyout); });

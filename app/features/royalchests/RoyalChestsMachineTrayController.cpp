@@ -73,6 +73,7 @@ void RoyalChestsMachineTrayController::ProcessMachineClosed() {
 }
 
 void RoyalChestsMachineTrayController::PopTrayIfNotSpinning(bool up) {
+    if (up && _profile->Level.Value() < _manager->UnlockLevel.Value()) return; // no spin wins a chest yet
     if (_slotEngineController->IsRecoveryData.Value() || _slotMachineManager->IsGamePlaying().Value()) return;
     if (!_isInPopAnimation && _isViewUp != up) Pop(up);
 }

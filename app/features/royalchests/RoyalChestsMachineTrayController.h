@@ -1,6 +1,7 @@
 // The tray that pops up over a machine between its spins.
 #pragma once
 
+#include "app/features/profile/IPlayerProfileManager.h"
 #include "app/features/royalchests/RoyalChestsTrayController.h"
 #include "app/ui/stage/Turns.h"
 
@@ -24,6 +25,7 @@ private:
     Injected<Container> _container;
     Injected<SlotEngineController> _slotEngineController;
     Injected<Turns> _turns;
+    Injected<IPlayerProfileManager> _profile;
     Ref<RoyalChestsMachineTrayContainerView> _containerView;
     Ref<RoyalChestsMachineTrayView> _view;
     bool _isViewUp = false, _isInPopAnimation = false;

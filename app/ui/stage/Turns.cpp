@@ -2,6 +2,7 @@
 
 #include "app/core/waits/Waits.h"
 #include "app/features/indicators/RailFlyout.h"
+#include "app/features/profile/TierCelebration.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/ui/stage/Covers.h"
 #include "runtime/core/Clock.h"
@@ -61,6 +62,7 @@ Routine Turns::ShowCards() {
 std::string_view Turns::WhatHidesCards() const {
     ISlotMachineManager& machine = *_slotMachineManager;
     if (IsAnyFlyoutOut()) return "the card before it";
+    if (_tierCelebration->IsHeld()) return "the new level to be celebrated";
     if (!machine.IsInMachine().Value()) return {}; // beside a provider's game
     return machine.HasMachineFullyFinishedLoading().Value() ? _covers->Topmost() : "the machine to open";
 }

@@ -21,6 +21,7 @@ namespace App {
 
 class Covers;
 class ISlotMachineManager;
+class TierCelebration;
 
 class Turns : public IInitializable, public Owner {
 public:
@@ -51,6 +52,7 @@ private:
 
     Injected<Covers> _covers;
     Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<TierCelebration> _tierCelebration;
 
     std::vector<Card> _cards; // that wait
     RoutineHandle _showing;

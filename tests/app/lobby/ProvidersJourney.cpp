@@ -141,14 +141,14 @@ TEST_F(ProvidersJourney, ARoundsWinCountsOnceAndItsChestIsOffered) {
     Get<App::IRequestService>().GetProfileData();
     Advance(2, 0.1);
     EXPECT_EQ(CoinsOnScreen(), 900'000);
-    EXPECT_FALSE(Find("Indicator/Won"));
+    EXPECT_FALSE(Find("Cards/Won"));
     Providers().MachineState.Set(State::Idle);
     App::PendingCoins gift = Get<App::FloatingBalanceManager>().Expect(10'000, "GIFT");
     book(960'000);
     gift.Credit();
     ExpectServersBalance();
 
-    WaitFor("Indicator/Won");
+    WaitFor("Cards/Won");
     Advance(0.5);
     EXPECT_FALSE(Find("WinArea"));
     Picture("chest");

@@ -131,7 +131,7 @@ TEST_F(LotteryAmongOthers, ItsPromoBoxLeadsFromMachineToMachineUntilTheDrawIsDue
     WaitForTheMachine();
     See("Panel/Drum", "beside-chests");
     EXPECT_FALSE(Find("Tips/Scale")) << "it waits for the chests, which have its room";
-    WaitUntilGone("Indicator/Panel");
+    WaitUntilGone("Cards/Panel");
     WaitFor("Tips/Scale");
 
     Order("lotteryTickets", R"({"count": 100000000})");

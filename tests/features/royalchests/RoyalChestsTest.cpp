@@ -95,23 +95,30 @@ TEST_F(RoyalChestsJourney, InTheLobbyOneUnlocksAtATimeAndEachPaysOnce) {
 }
 
 TEST_F(RoyalChestsJourney, AMachineOffersWhatItsSpinsWin) {
+    Open();
+    Advance(3, 0.1);
+    EXPECT_FALSE(Find("MachineTray")) << "no spin wins a chest yet";
+    Tap("WinArea");
+    Advance(1, 0.1);
+    EXPECT_FALSE(Find("MachineTray"));
+    GoHome();
     Unlock();
     Order("chest", R"({"type": 2})");
     Open();
     WaitFor("MachineTray");
-    WaitFor("Indicator/Panel");
+    WaitFor("Cards/Panel");
     Advance(0.5);
     Picture("machine");
     Win(3);
     EXPECT_FALSE(Find("MachineTray"));
-    WaitFor("Indicator/Won");
+    WaitFor("Cards/Won");
     Advance(0.5);
     Picture("won");
     Tap("Won/Accept");
     Tap("Item2/Activate");
     WaitFor("Item2/Timer");
     EXPECT_FALSE(Find("Item1/Activate"));
-    WaitFor("Indicator/Countdown");
+    WaitFor("Cards/Countdown");
     Order("chestTimer");
     WaitFor("Tooltip/Claim");
     Advance(0.4);
@@ -124,15 +131,15 @@ TEST_F(RoyalChestsJourney, AMachineOffersWhatItsSpinsWin) {
     EXPECT_FALSE(Find("WinArea/Ready"));
 
     Win(1);
-    WaitFor("Indicator/Won");
+    WaitFor("Cards/Won");
     Advance(0.5);
     Tap("Won/Skip");
-    WaitUntilGone("Indicator/Won");
+    WaitUntilGone("Cards/Won");
     Win(4);
     WaitFor("Item2/Place/Chest", 13); // accepted by itself, into the slot that the skipped one has left
 
     Win(5);
-    WaitFor("Indicator/Won");
+    WaitFor("Cards/Won");
     GoHome();
     WaitToRead("Slot3/Activate/Label", "12h");
 
@@ -216,7 +223,7 @@ TEST_F(RoyalChestsJourney, TheWinPopupFliesItsChestIntoTheMachinesTray) {
     std::optional<SpinSessionResponseChestData> won;
     Get<RoyalChestsManager>().OnWinChestResponse.Subscribe(listener, [&](const decltype(won)& chest) { won = chest; });
     Win(4);
-    WaitFor("Indicator/Won");
+    WaitFor("Cards/Won");
     Get<RoyalChestsWinController>().ShowWinPopup(won->ChestType, won->ChestId, won->Theme);
     WaitFor("Tray/MachineTray");
     Advance(0.6);
@@ -224,7 +231,7 @@ TEST_F(RoyalChestsJourney, TheWinPopupFliesItsChestIntoTheMachinesTray) {
     Tap("Buttons/Accept");
     WaitUntilGone("RoyalChestsWinPopup");
     WaitToRead("MachineTray/Body/Slots/Slot1/Activate/Label", "8h");
-    EXPECT_FALSE(Find("Indicator/Won"));
+    EXPECT_FALSE(Find("Cards/Won"));
 }
 
 TEST(RoyalChestsConfig, AChestHasTheLookOfItsThemeOrElseOfItsType) {
