@@ -94,11 +94,17 @@ void LotteryController::ShowHeldResults() {
         ShowResults(results);
 }
 
-// Not behind a loading view, where the player would miss the draw.
+// Not behind a loading view, where the player would miss the draw. Who had to wait with no prize does not come between
+// the player's spins.
 void LotteryController::ShowResults(std::shared_ptr<LotteryResultsPopup::Settings> results) {
-    const auto obstacle = [this] {
-        const bool loads = _covers->Has({CoverKind::Loading}) || _screenManager->IsProcessingScreen("AppLoadingScreen");
-        return loads ? "the loading view" : _turns->Obstacle();
+    const bool hasPrize = results->Data.PopupType != LotteryResultsPopupType::NO_PRIZE;
+    const auto obstacle = [this, hasPrize, hasWaited = false]() mutable -> std::string_view {
+        if (_covers->Has({CoverKind::Loading}) || _screenManager->IsProcessingScreen("AppLoadingScreen"))
+            return "the loading view";
+        if (hasWaited && !hasPrize && _slotMachineManager->IsInMachine().Value()) return "the lobby";
+        const std::string_view turn = _turns->Obstacle();
+        hasWaited |= !turn.empty();
+        return turn;
     };
     WhenFree(*this, "LotteryResultsPopup", obstacle, [this, results] {
         _turns->Take();

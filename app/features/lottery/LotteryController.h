@@ -5,6 +5,7 @@
 #include "app/features/lottery/ILotteryController.h"
 #include "app/features/lottery/ILotteryDataManager.h"
 #include "app/features/lottery/LotteryResultsPopup.h"
+#include "app/machine/ISlotMachineManager.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
@@ -34,6 +35,7 @@ private:
     Injected<SmartfoxConnectionState> _connectionState;
     Injected<IPopupManager> _popupManager;
     Injected<IScreenManager> _screenManager;
+    Injected<ISlotMachineManager> _slotMachineManager;
     Injected<Covers> _covers;
     Injected<Turns> _turns;
     Injected<FloatingBalanceManager> _floatingBalanceManager;

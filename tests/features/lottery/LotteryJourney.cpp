@@ -2,6 +2,7 @@
 #include "app/core/views/PrefabFactory.h"
 #include "app/features/lottery/ILotteryDataManager.h"
 #include "app/net/data/BalanceManager.h"
+#include "app/ui/stage/Turns.h"
 #include "tests/journeys/MachineJourney.h"
 
 using namespace App;
@@ -167,6 +168,17 @@ TEST_F(LotteryJourney, BoughtTicketsWinWhileTheGameIsClosed) {
     Collect();
     Tap("LotteryButton");
     WaitToRead("Stage/Tickets/Count", "0");
+}
+
+TEST_F(LotteryJourney, ALostDrawThatHadToWaitLeavesTheReelsFree) {
+    Get<Turns>().Take(Turns::MostInARow); // as after a login with much to tell
+    Draw(20);
+    Open();
+    Advance(Turns::FreeMoment + 3, 0.1);
+    EXPECT_FALSE(Find("LotteryResultsPopup"));
+    GoHome();
+    WaitFor("Stage/None");
+    Tap("None/Go/Play");
 }
 
 TEST_F(LotteryJourney, ALostConnectionLosesNoDraw) {
