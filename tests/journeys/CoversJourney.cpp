@@ -202,6 +202,18 @@ TEST_F(CoversJourney, ARunOfFastSpinsLeavesTimeForANewLevelAndThenForAnOffer) {
     WaitUntilGone("NewLevel", 1); // it was just leaving
 }
 
+TEST_F(CoversJourney, ARunOfSpinsCanBeEndedWhileItsWinIsCelebrated) {
+    Force("mega");
+    Session().SlotEngineAPI().SetAutoSpinCount(20);
+    WaitUntil("the win is celebrated", [this] { return Session().IsWinAnimating(); });
+    Advance(0.5);
+    EXPECT_TRUE(CanTap("Bar/Spin"));
+    Tap("Bar/Spin");
+    EXPECT_FALSE(Session().IsAutoSpin.Value());
+    Advance(10);
+    EXPECT_EQ(Requests("SES_SPIN"), 1);
+}
+
 TEST_F(CoversJourney, AMiniGameComesWhenTheReelsStandAndTheWinIsCelebrated) {
     Spin("big");
     Order("miniGame", R"({"kind": 2, "multiplier": 1})");

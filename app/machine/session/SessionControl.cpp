@@ -53,6 +53,7 @@ bool IsNowhere(Vec3 place) {
 void SlotEngineController::ListenToCovers() {
     _covers->Changed.Subscribe(*this, &SlotEngineController::HoldMachine);
     XofAKindHandler.IsAnimating.Skip(1).Subscribe(*this, &SlotEngineController::HoldMachine); // the win comes after it
+    IsAutoSpin.Skip(1).Subscribe(*this, &SlotEngineController::HoldMachine);
     _slotMachineManager->PauseSpinning().Skip(1).Subscribe(*this, &SlotEngineController::PauseSpin);
     for (auto* feature :
          {&FreeSpinsHandler.IsInFreeSpins, &RespinHandler.IsInRespins, &JackpotsHandler.IsWaitingForJackpotPopup})
@@ -86,8 +87,9 @@ void SlotEngineController::HoldMachine() {
     const bool isCelebrating = IsWinAnimating() || XofAKindHandler.IsAnimating.Value();
     const bool isCovered = !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown});
     EngineAPI->PauseSlot(isCelebrating || isCovered || _pauseSpinCount > 0);
-    // The paytable's buttons are the machine's own.
-    const bool isLocked = isCelebrating || !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown, Paytable});
+    // The paytable's buttons are the machine's own. A run of spins can be ended at any time.
+    const bool isLocked =
+        (isCelebrating && !IsAutoSpin.Value()) || !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown, Paytable});
     EngineAPI->EnableButtonColliders(!isLocked && _disableMachineUiCount == 0);
     const bool isInterrupted = _covers->Has({Popup, Promotion, Screen}) || _pauseSpinCount > 0;
     if (isInterrupted && _spinUntilFeature) EngineAPI->StopAutoSpinning();
