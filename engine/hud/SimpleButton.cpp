@@ -20,18 +20,20 @@ void SimpleButton::Show(const Asset<Sprite>& sprite) {
 
 void SimpleButton::EnableButton() {
     if (Block) return;
+    _isDisabled = false;
     EnableCollider();
     Show(mouseUpSprite);
 }
 
 void SimpleButton::DisableButton() {
     if (Block) return;
+    _isDisabled = true;
     DisableCollider();
     Show(disabledSprite);
 }
 
 void SimpleButton::EnableCollider() {
-    if (!Block && boxCollider2D) boxCollider2D->SetEnabled(true);
+    if (!Block && !_isDisabled && boxCollider2D) boxCollider2D->SetEnabled(true);
 }
 
 void SimpleButton::DisableCollider() {

@@ -16,7 +16,7 @@ public:
 
     void EnableButton();
     void DisableButton();
-    void EnableCollider(); // these two leave the picture as it is
+    void EnableCollider(); // these two leave the picture as it is, and what is disabled stays so
     void DisableCollider();
 
     // A missing picture changes none. The first two also show the press or the release, with its sound.
@@ -47,6 +47,7 @@ private:
     float buttonUpSoundThreshold = 0.4f; // seconds; a shorter press is released without a sound
     Ref<SpriteRenderer> spriteRenderer;
     Ref<Collider> boxCollider2D;
+    bool _isDisabled = false;
     float buttonPressedDuration = 0;
     std::optional<double> _pressedSince;
 };

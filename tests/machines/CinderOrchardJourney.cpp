@@ -96,7 +96,12 @@ TEST_F(CinderOrchardJourney, TheWheelStopsOnWhatItPays) {
     PlayUntil("the wheel is there", [this] { return Find("Wheel/Hub") != nullptr; });
     Advance(1, 0.05);
     Picture("wheel");
+    for (int tap = 0; tap < 2; ++tap) { // it covers the machine, and goes
+        Tap("MenuButton");
+        Advance(0.5, 0.05);
+    }
     EXPECT_EQ(SpinButton(), "spin-off");
+    EXPECT_FALSE(CanTap("Bar/Spin"));
     WaitFor("OnlyWin/Content/Total");
     JsonView wheel = answers.front()["game_results"][1];
     const std::string wedge = fmt::format("Disc/{}/Value", wheel["prizes"][0].Integer());
