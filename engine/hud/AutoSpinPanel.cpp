@@ -27,7 +27,7 @@ void SetActive(const Ref<SceneObject>& object, bool active) {
 template <class S, class F>
 void AutoSpinPanel::ListenInOwnMode(F method) {
     SignalHub::Global().AddListener<S>(*this, [this, method](auto... arguments) -> void {
-        if (spinMode == ModeData::Of(*this)) (this->*method)(arguments...);
+        if (ShownMode() == ModeData::Of(*this)) (this->*method)(arguments...);
     });
 }
 
@@ -36,8 +36,6 @@ void AutoSpinPanel::Awake() {
     ListenInOwnMode<Project::AutoSpin::AutoSpinPanelCloseSignal>(&AutoSpinPanel::Close);
     ListenInOwnMode<Project::AutoSpin::AutoSpinButtonPressedSignal>(&AutoSpinPanel::OnAutoSpinButtonPressed);
     ListenInOwnMode<Project::AutoSpin::AutoSpinCounterUpdateSignal>(&AutoSpinPanel::OnCounterUpdate);
-    SignalHub::Global().AddListener<Project::UI::SetSpinModeSignal>(
-        *this, [this](const std::string& mode) { spinMode = mode; });
     SetActive(autoSpinLabels, false);
     SetActive(autoSpinCountPanel, false);
     startingMaskPos = autoSpinMask->LocalPosition().y;

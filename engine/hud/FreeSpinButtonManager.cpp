@@ -1,5 +1,6 @@
 #include "engine/hud/FreeSpinButtonManager.h"
 
+#include "engine/core/api/Engine.h"
 #include "engine/core/signals/Localization.h"
 #include "engine/core/signals/UI.h"
 #include "engine/core/spin/SignalManager.h"
@@ -23,7 +24,6 @@ void FreeSpinButtonManager::Awake() {
     });
     hub.AddListener<Events::SpinButtonUpAsButtonEvent>(*this, [] { SignalManager::Get().OnStopPressed(); });
     hub.AddListener<Project::Localization::SpritesChangedSignal>(*this, &FreeSpinButtonManager::OnSpritesChanged);
-    hub.AddListener<Project::UI::SetSpinModeSignal>(*this, [this](const std::string& mode) { spinMode = mode; });
 }
 
 void FreeSpinButtonManager::SetSpinButton(const std::string& mode, FreeSpinButton& button) {
@@ -44,7 +44,7 @@ Asset<Sprite> FreeSpinButtonManager::TakeSprite(SpriteName name) {
 }
 
 FreeSpinButton* FreeSpinButtonManager::Current() const {
-    auto found = modeToSpinButtons.find(spinMode);
+    auto found = modeToSpinButtons.find(ShownMode());
     return found == modeToSpinButtons.end() ? nullptr : found->second.Get();
 }
 

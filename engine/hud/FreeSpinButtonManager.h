@@ -21,7 +21,6 @@ private:
     std::map<std::string, Ref<FreeSpinButton>> modeToSpinButtons;
     SpriteTable buttonSprites;
     SpriteName lastSpriteName = SpriteName::StopSpinningSpriteUp;
-    std::string spinMode = "mode";
 };
 
 }

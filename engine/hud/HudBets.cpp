@@ -1,3 +1,4 @@
+#include "engine/core/api/Engine.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Bet.h"
 #include "engine/core/signals/SDF.h"
@@ -57,7 +58,7 @@ int64_t HudManager::CurrentBet() const {
 
 // The count of free spins keeps the bet's place until their mode is left.
 void HudManager::ShowBet() {
-    if (currentFreeSpinNumber > 0 && spinMode != "main") return;
+    if (currentFreeSpinNumber > 0 && ShownMode() != "main") return;
     Enqueue(BB_BETAMOUNT, "TOTAL_BET_AMOUNT", CurrentBet());
     Enqueue(BB_BETLABEL, "TOTAL_BET_LABEL");
 }

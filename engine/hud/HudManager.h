@@ -22,6 +22,8 @@ protected:
     void Awake() override;
 
 private:
+    using Overlays = std::vector<Ref<OverlayElements>>; // a bonus game brings its own beside those of the controls
+
     void LoadedLevel();
     void OnCleanUp();
 
@@ -49,7 +51,8 @@ private:
     void OnDisplayText(TextLocationId location, const std::string& text);
     void OnRefreshText(TextLocationId location, const std::string& text);
     void RegisterOverlayElements(OverlayElements& overlayElements, const std::string& mode);
-    void OnSetSpinMode(const std::string& mode);
+    Overlays& ShownOverlays(); // of the mode on show, or else of "main"
+    void OnSetSpinMode();
     void OnUpdateTurboSpeed(); // the next option
 
     // --- what they say (HudMessages.cpp)
@@ -123,10 +126,7 @@ private:
     Ref<TextManager> textManager;
 
     Ref<Text> turboLabelTextMesh, clientVersionTextMesh, serverVersionTextMesh;
-    using Overlays = std::vector<Ref<OverlayElements>>; // a bonus game brings its own beside those of the controls
     std::map<std::string, Overlays> modeToOverlayElementsDict;
-    Overlays overlayElements; // of the mode on show
-    std::string spinMode = "main";
     std::vector<float> turboOptions;
     int turboIndex = 0;
 

@@ -1,3 +1,4 @@
+#include "engine/core/api/Engine.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/UI.h"
 #include "engine/core/spin/SignalManager.h"
@@ -106,7 +107,7 @@ void HudManager::DisplayWinMessage(int64_t amount, int64_t scatterAmount, int64_
         coinsWonInFreeSpins += amount;
         EnqueueFor(MessageTime, BB_TOP, "FREESPIN_TOTAL_WIN_MESSAGE");
     }
-    spinModeToTotalWon[spinMode] = amount;
+    spinModeToTotalWon[ShownMode()] = amount;
     WaitForLastMessage();
 }
 
@@ -123,10 +124,10 @@ void HudManager::OnResetTotalWin() {
 void HudManager::OnDisplayTotalWin() {
     auto total = SignalManager::Get().GetTotalWin();
     Enqueue(BB_TOP, "TOTAL_COINS_WON_LABEL");
-    auto shown = spinModeToTotalWon.find(spinMode);
+    auto shown = spinModeToTotalWon.find(ShownMode());
     if (shown != spinModeToTotalWon.end()) textManager->SetCounter(TotalWon, shown->second);
     EnqueueFor(MessageTime, BB_BOTTOM, TotalWon, total);
-    spinModeToTotalWon[spinMode] = total;
+    spinModeToTotalWon[ShownMode()] = total;
     WaitForLastMessage();
 }
 

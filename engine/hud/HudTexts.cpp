@@ -1,3 +1,4 @@
+#include "engine/core/api/Engine.h"
 #include "engine/core/signals/BetTip.h"
 #include "engine/core/signals/MaxBetTip.h"
 #include "engine/core/signals/UI.h"
@@ -47,15 +48,15 @@ void HudManager::OnDisplayText(TextLocationId location, const std::string& text)
     case TextLocationId::MAX_BET_TIP3:
         return hub.Dispatch<Project::MaxBetTip::MaxBetToolTip3Signal>(text);
     default:
-        for (auto& overlay : overlayElements)
+        for (auto& overlay : ShownOverlays())
             if (overlay) overlay->SetText(location, text);
     }
 }
 
 void HudManager::OnRefreshText(TextLocationId location, const std::string& text) {
-    if (overlayElements.empty()) return;
+    if (ShownOverlays().empty()) return;
     auto setRefreshMode = [this](bool on) {
-        for (auto& overlay : overlayElements)
+        for (auto& overlay : ShownOverlays())
             if (overlay) overlay->SetRefreshMode(on);
     };
     setRefreshMode(true);
@@ -67,16 +68,16 @@ void HudManager::RegisterOverlayElements(OverlayElements& elements, const std::s
     auto& own = modeToOverlayElementsDict[mode];
     std::erase_if(own, [](auto& overlay) { return !overlay; });
     own.push_back(&elements);
-    if (mode == "main") overlayElements = own;
     FindTexts(); // a mode's controls come after the HUD, and may bring the turbo button
     if (turboIndex < 0) OnUpdateTurboSpeed();
 }
 
-void HudManager::OnSetSpinMode(const std::string& mode) {
-    spinMode = mode;
-    auto found = modeToOverlayElementsDict.find(mode);
-    if (found == modeToOverlayElementsDict.end()) found = modeToOverlayElementsDict.find("main");
-    overlayElements = found == modeToOverlayElementsDict.end() ? Overlays() : found->second;
+HudManager::Overlays& HudManager::ShownOverlays() {
+    auto own = modeToOverlayElementsDict.find(ShownMode());
+    return own == modeToOverlayElementsDict.end() ? modeToOverlayElementsDict["main"] : own->second;
+}
+
+void HudManager::OnSetSpinMode() {
     if (currentFreeSpinNumber > 0) ShowBet();
 }
 

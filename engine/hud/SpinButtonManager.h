@@ -99,8 +99,8 @@ private:
     SpriteName lastDisabledSpriteName = SpriteName::SpinSpriteDisabled;
     TurboSpeed turboSpeed;
     Ref<SpinButton> _coveredButton;
-    std::string spinMode = "main";
-    RoutineHandle _nextSpin; // of a run, while it waits
+    std::string spinMode = "main"; // until it has dealt with the next one
+    RoutineHandle _nextSpin;       // of a run, while it waits
 };
 
 }

@@ -1,6 +1,7 @@
 #include "engine/reels/SpinModeManager.h"
 
 #include "engine/core/ModeData.h"
+#include "engine/core/api/Engine.h"
 #include "engine/core/loading/AddressablesManager.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
@@ -62,9 +63,8 @@ Routine SpinModeManager::Initialize(Machine machine) {
         FindReelFrameOverlayAnchors(mode, objects);
     backgroundAspectRatios.Initialize(spinModeToBackgrounds);
     SignalManager::Get().SetModeToGameTypes(types);
-    spinMode = "main";
     signalHub->Dispatch<Project::SpinModeManager::SetGameTypeSignal>(SDF::GameType::SLOT);
-    Announce(spinMode);
+    Announce("main");
 }
 
 void SpinModeManager::FindElements(const Machine& machine) {
@@ -126,14 +126,17 @@ void SpinModeManager::FindReelFrameOverlayAnchors(const std::string& mode, const
 
 // Before the same machine is set up again.
 Routine SpinModeManager::CleanUp() {
-    spinMode = "main";
-    Announce(spinMode);
+    Announce("main");
     for (auto& [mode, objects] : spinModeToObjectsDict)
         for (auto& modeObject : objects.modeObjects)
             if (modeObject) {
                 modeObject->Destroy();
                 co_await NextFrame();
             }
+}
+
+void SpinModeManager::OnDestroy() {
+    Engine::Get().SpinMode = "main";
 }
 
 void SpinModeManager::OnLevelExited() {
@@ -143,7 +146,9 @@ void SpinModeManager::OnLevelExited() {
 
 // --- switching
 
+// Whoever hears of it finds everybody in the new mode.
 void SpinModeManager::Announce(const std::string& mode) {
+    Engine::Get().SpinMode = mode;
     signalHub->Dispatch<Project::SpinModeManager::SetSpinModeSignal>(mode);
     auto& global = SignalHub::Global();
     global.Dispatch<Project::Audio::SetSpinModeSignal>(mode);
@@ -152,7 +157,7 @@ void SpinModeManager::Announce(const std::string& mode) {
 }
 
 void SpinModeManager::OnManageSpinMode(const std::string& newMode) {
-    if (newMode == spinMode) return;
+    if (newMode == ShownMode()) return;
     try {
         if (spinModeToObjectsDict.contains(newMode))
             SetSpinMode(newMode);
@@ -160,7 +165,7 @@ void SpinModeManager::OnManageSpinMode(const std::string& newMode) {
             Log::Warning("ERROR: Attempted to switch to mode {} this mode doesn't exist in SDF.", newMode);
     } catch (const std::exception& error) { // the spin goes on
         Log::Error("SetSpinMode Failed: {}", error.what());
-        Log::Error("SetSpinMode Failed with spinMode: {} spinModeToObjectsDict.Count {}", spinMode,
+        Log::Error("SetSpinMode Failed with spinMode: {} spinModeToObjectsDict.Count {}", ShownMode(),
                    spinModeToObjectsDict.size());
         for (auto& [mode, objects] : spinModeToObjectsDict)
             Log::Error("{}", mode);
@@ -189,13 +194,13 @@ void SpinModeManager::SetSpinMode(const std::string& newMode) {
             if (mode != newMode) setActive(others, false);
         global.Dispatch<Project::UI::EnableButtonColliderSignal>();
     }
-    spinMode = newMode;
     OnUpdateDeviceType(DeviceScaler::ScreenSize(), nullptr);
 }
 
 void SpinModeManager::OnUpdateDeviceType(Vec2 screen,
                                          const Project::DeviceManager::ResolutionChangedCallBack& callback) {
-    auto mode = spinModeToBackgrounds.contains(spinMode) ? spinMode : "main";
+    auto mode = ShownMode();
+    if (!spinModeToBackgrounds.contains(mode)) mode = "main";
     Vec2 size;
     if (auto chosen = backgroundAspectRatios.FindClosestBackground(screen, mode); !chosen.empty())
         for (auto& [name, background] : spinModeToBackgrounds[mode]) {

@@ -23,6 +23,7 @@ public:
 
 protected:
     void Awake() override;
+    void OnDestroy() override;
 
 private:
     struct SpinModeObjects {
@@ -57,7 +58,6 @@ private:
     ModeToReelFrames spinModeToReelFrames;
     std::map<std::string, Backgrounds> spinModeToBackgrounds;
     BackgroundAspectRatios backgroundAspectRatios;
-    std::string spinMode;                                  // the one being shown
     OrderedMap<std::string, int> currentFlagValues;        // flags that are on, with the spins that are left
     std::vector<SDF::EnableFlagInfo> pendingFlagsToEnable; // once the wins were shown
     std::vector<std::string> pendingFlagsToDisable;        // once the next game starts

@@ -1,9 +1,9 @@
 #include "engine/wins/SymbolScaleAnimation.h"
 
+#include "engine/core/api/Engine.h"
 #include "engine/core/loading/AddressablesManager.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/Slot.h"
-#include "engine/core/signals/SpinModeManager.h"
 #include "engine/core/signals/UI.h"
 #include "engine/reels/Reel.h"
 #include "engine/reels/symbols/SymbolHelper.h"
@@ -30,8 +30,6 @@ void SetMasked(SceneObject& symbol, bool isMasked, SortingOrderManager::SortingO
 void SymbolScaleAnimation::Awake() {
     signalHub = &GameHubOf(*this);
     SetEnabled(false);
-    signalHub->AddListener<Project::SpinModeManager::SetSpinModeSignal>(
-        *this, [this](const std::string& mode) { spinMode = mode; });
     SignalHub::Global().AddListener<Project::UI::SetTurboSpeedSignal>(*this,
                                                                       [this](float speed) { turboSpeed.Set(speed); });
 }
@@ -51,7 +49,7 @@ Routine SymbolScaleAnimation::Initialize(Machine machine) {
 }
 
 void SymbolScaleAnimation::LoadOptions() {
-    auto* found = modeToScaleAnimationOptionsDict.Find(spinMode);
+    auto* found = modeToScaleAnimationOptionsDict.Find(ShownMode());
     if (!found) return;
     options = *found;
     fScaleBigDuration = turboSpeed.Seconds(float(options.scaleBigDuration) / 1000);

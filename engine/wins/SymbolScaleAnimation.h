@@ -46,7 +46,6 @@ private:
 
     ModeOptions<ScaleAnimationOptions> modeToScaleAnimationOptionsDict;
     ScaleAnimationOptions options;
-    std::string spinMode = "main";
     TurboSpeed turboSpeed;
     SymbolAnimationDisplayStyle displayType = SymbolAnimationDisplayStyle::PARALLEL;
     float fScaleBigDuration = 1, fScaleSmallDuration = 0.3f;

@@ -1,8 +1,8 @@
 #include "engine/wins/SymbolSpineAnimation.h"
 
+#include "engine/core/api/Engine.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/Slot.h"
-#include "engine/core/signals/SpinModeManager.h"
 #include "engine/core/signals/UI.h"
 #include "engine/core/spin/SignalManager.h"
 #include "engine/reels/Reel.h"
@@ -36,8 +36,6 @@ void PutToRest(SceneObject& symbol, MaskMode mask, SortingOrderManager::SortingO
 void SymbolSpineAnimation::Awake() {
     signalHub = &GameHubOf(*this);
     SetEnabled(false);
-    signalHub->AddListener<Project::SpinModeManager::SetSpinModeSignal>(
-        *this, [this](const std::string& mode) { spinMode = mode; });
     SignalHub::Global().AddListener<Project::UI::SetTurboSpeedSignal>(*this, &SymbolSpineAnimation::OnSetTurboSpeed);
 }
 
@@ -49,7 +47,7 @@ void SymbolSpineAnimation::Initialize(const SlotDefinitionFile& sdf) {
 }
 
 void SymbolSpineAnimation::LoadOptions() {
-    if (auto* options = modeToSpineAnimationOptionsDict.Find(spinMode))
+    if (auto* options = modeToSpineAnimationOptionsDict.Find(ShownMode()))
         fAnimationDuration = turboSpeed.Seconds(options->animationDuration / 1000);
 }
 

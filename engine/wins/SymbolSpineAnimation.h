@@ -81,7 +81,6 @@ private:
 
     int animationDuration = 2000; // of modes that say nothing
     ModeOptions<SpineAnimationOptions> modeToSpineAnimationOptionsDict;
-    std::string spinMode = "main";
     TurboSpeed turboSpeed;
     float fAnimationDuration = 2; // seconds
 

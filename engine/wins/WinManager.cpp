@@ -1,11 +1,11 @@
 #include "engine/wins/WinManager.h"
 
+#include "engine/core/api/Engine.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Audio.h"
 #include "engine/core/signals/AutoSpin.h"
 #include "engine/core/signals/Slot.h"
-#include "engine/core/signals/SpinModeManager.h"
 #include "engine/core/signals/UI.h"
 #include "engine/core/spin/SignalManager.h"
 #include "engine/reels/Reel.h"
@@ -57,12 +57,10 @@ void WinManager::Awake() {
     game.AddListener<Project::Slot::AnimateSymbolCompleteSignal>(*this, [this] { Complete(SYMBOLANIMATION); });
     game.AddListener<Project::Slot::StopDisplayingWinsSignal>(*this, &WinManager::OnStopDisplayingWins);
     game.AddListener<Project::Slot::PrepareForNextGameSignal>(*this, &WinManager::OnCleanUp);
-    game.AddListener<Project::SpinModeManager::SetSpinModeSignal>(*this,
-                                                                  [this](const std::string& mode) { spinMode = mode; });
 
     auto& global = SignalHub::Global();
     global.AddListener<Project::AutoSpin::AutoSpinningSignal>(*this, [this](bool isAutoSpinning) {
-        if (auto* options = modeToCelebrationOptionsDict.Find(spinMode)) options->isAutoSpinning = isAutoSpinning;
+        if (auto* options = modeToCelebrationOptionsDict.Find(ShownMode())) options->isAutoSpinning = isAutoSpinning;
     });
     global.AddListener<Project::UI::ReelCleanUpSignal>(*this, &WinManager::OnCleanUp);
     global.AddListener<Project::UI::LevelExitedSignal>(*this, &WinManager::OnCleanUp);
@@ -101,7 +99,7 @@ WinManager::CelebrationOptions WinManager::OptionsOf(const SDF::SlotGameDefiniti
 // --- what there is to show
 
 void WinManager::OnSetReelData(const std::vector<Ref<Reel>>& stopped) {
-    if (auto* options = modeToCelebrationOptionsDict.Find(spinMode)) current = *options;
+    if (auto* options = modeToCelebrationOptionsDict.Find(ShownMode())) current = *options;
     reels = stopped;
 }
 
@@ -133,8 +131,8 @@ void WinManager::DisplayWin(bool withTexts) {
 
     if (!gameResult->symbol_animations.empty())
         signalHub->Dispatch<Project::Slot::BigSymbolAnimationSignal>(symbolObjects, gameResult->symbol_animations,
-                                                                     spinMode);
-    Params::GridWinAnimationParams gridWins{spinMode, {}};
+                                                                     ShownMode());
+    Params::GridWinAnimationParams gridWins{ShownMode(), {}};
     for (auto& win : gameResult->win_results)
         Append(gridWins.GridWinAnimations, win->grid_win_animation_names);
     if (!gridWins.GridWinAnimations.empty()) signalHub->Dispatch<Project::Slot::GridWinAnimationSignal>(gridWins);
@@ -147,7 +145,7 @@ void WinManager::DisplayWin(bool withTexts) {
 void WinManager::FetchSymbolObjectsFromReels() {
     symbolObjects.clear();
     std::vector<std::map<int, Ref<StuckSymbol>>> stuckSymbols;
-    signalHub->Dispatch<Project::Slot::GetStickySymbolsSignal>(spinMode, stuckSymbols);
+    signalHub->Dispatch<Project::Slot::GetStickySymbolsSignal>(ShownMode(), stuckSymbols);
     if (stuckSymbols.empty()) stuckSymbols.resize(reels.size());
     if (stuckSymbols.size() != reels.size())
         Log::Error("Mismatch between sticky symbol size and reel size, must have mixed up individual reels with normal "
@@ -192,7 +190,7 @@ WinManager::WinResultPtr WinManager::CombineWinResults() {
     if (slotType == SDF::SlotType::WAYS) {
         std::vector<std::string> paths;
         signalHub->Dispatch<Project::Slot::CalculateWaysSerialLineWinsSignal>(symbolObjects, all->winning_symbols,
-                                                                              paths, spinMode);
+                                                                              paths, ShownMode());
         all->CalculateWaysWins(paths);
     } else {
         all->CalculatePaylineWins();
@@ -314,7 +312,7 @@ void WinManager::ProcessCelebration() {
     celebrationQueue.pop_front();
     if (!result->winning_reels_filled_groups.empty())
         signalHub->Dispatch<Project::Slot::ReelsFilledSignal>(symbolObjects, result->winning_reels_filled_groups,
-                                                              spinMode);
+                                                              ShownMode());
     if (style != Style::BIGWIN) {
         ShowLinesAndSymbols(style, *result);
         if (IsLoop(style)) Add(style, result);
@@ -322,14 +320,14 @@ void WinManager::ProcessCelebration() {
         winEvents.insert(BIGWINANIMATION);
         auto& animation = currentWinResult->bigwin_animation;
         signalHub->Dispatch<Project::Slot::BigWinAnimationSignal>(
-            animation ? &*animation : nullptr, Bound(*this, [this] { Complete(BIGWINANIMATION); }), spinMode);
+            animation ? &*animation : nullptr, Bound(*this, [this] { Complete(BIGWINANIMATION); }), ShownMode());
     }
     if (winEvents.empty()) ReleaseTask();
 }
 
 void WinManager::SendText(const WinTextData& text) {
     auto& hub = SignalHub::Global();
-    bool isMainGame = spinMode == "main";
+    bool isMainGame = ShownMode() == "main";
     if (isMainGame) hub.Dispatch<Project::UI::ResetTotalWinSignal>();
     hub.Dispatch<Project::UI::SetCoinsSignal>(text.coinsWon);
     hub.Dispatch<Project::UI::SetWinAmountSignal>(text.winningPaylinesCount);
@@ -342,9 +340,9 @@ void WinManager::ShowLinesAndSymbols(Style style, SDF::WinResult& result) {
     bool isParallel = IsParallel(style), hasPaylines = slotType == SDF::SlotType::PAYLINES;
     bool playSounds = style != Style::SERIAL_LOOP;
     signalHub->Dispatch<Project::Slot::SetLineStyleSignal>(
-        isParallel ? LineDisplayStyle::PARALLEL : LineDisplayStyle::SERIAL, spinMode);
+        isParallel ? LineDisplayStyle::PARALLEL : LineDisplayStyle::SERIAL, ShownMode());
     signalHub->Dispatch<Project::Slot::SetSymbolAnimationStyleSignal>(
-        isParallel ? SymbolAnimationDisplayStyle::PARALLEL : SymbolAnimationDisplayStyle::SERIAL, spinMode);
+        isParallel ? SymbolAnimationDisplayStyle::PARALLEL : SymbolAnimationDisplayStyle::SERIAL, ShownMode());
 
     bool showsLines = hasPaylines && current.showPaylines, showsSymbols = current.showAnimations;
     if (showsLines) winEvents.insert(PAYLINES);
@@ -354,17 +352,17 @@ void WinManager::ShowLinesAndSymbols(Style style, SDF::WinResult& result) {
     if (hasPaylines) SignalHub::Global().Dispatch<Project::UI::SetPaylineWinInfoSignal>(game->payline_win_amounts);
     if (showsLines)
         signalHub->Dispatch<Project::Slot::PaylinesSignal>(symbolObjects, result.winning_paylines,
-                                                           game->payline_winning_symbols, spinMode);
+                                                           game->payline_winning_symbols, ShownMode());
     if (!showsSymbols) return;
     if (hasPaylines)
         signalHub->Dispatch<Project::Slot::WinningAnimationSignal>(Params::WinningAnimationParams{
             symbolObjects, result.winning_symbols, result.winning_paylines, result.winning_scatter_groups,
             result.winning_grid_pattern_groups, result.winning_reels_filled_groups, result.grid_win_animation_names,
-            game->payline_winning_symbols, playSounds, spinMode, _isMultiWin});
+            game->payline_winning_symbols, playSounds, ShownMode(), _isMultiWin});
     else
         signalHub->Dispatch<Project::Slot::WaysAnimationSignal>(
             symbolObjects, result.winning_symbols, result.winning_scatter_groups, result.winning_grid_pattern_groups,
-            result.winning_reels_filled_groups, playSounds, spinMode);
+            result.winning_reels_filled_groups, playSounds, ShownMode());
 }
 
 void WinManager::Complete(WinDisplayType type) {

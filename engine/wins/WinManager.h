@@ -75,7 +75,6 @@ private:
     ModeOptions<CelebrationOptions> modeToCelebrationOptionsDict;
     CelebrationOptions current{}; // of the reels that stopped
     SDF::SlotType slotType = SDF::SlotType::PAYLINES;
-    std::string spinMode = "main";
     std::vector<Ref<Reel>> reels;
     SymbolGrid symbolObjects;
     GameResultPtr gameResult;

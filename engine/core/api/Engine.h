@@ -30,6 +30,7 @@ public:
 
     int GameId = 0;
     std::string GameName;
+    std::string SpinMode = "main"; // see ShownMode
     // None as long as nobody has made one.
     std::unique_ptr<Popups::IPopupManager> PopupManager;
     std::unique_ptr<IWinAnimationsController> WinAnimationsController;
@@ -49,5 +50,11 @@ private:
     Owner _machine, _listeners;
     bool _isPausedByPopup = false, _isPausedByApp = false;
 };
+
+// Which of its modes the machine shows now: "main", free spins, a wheel... SpinModeManager changes it. Nobody keeps it:
+// who is made or woken later would have missed the change.
+inline const std::string& ShownMode() {
+    return Engine::Get().SpinMode;
+}
 
 }

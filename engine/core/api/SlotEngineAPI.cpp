@@ -104,6 +104,10 @@ void SlotEngineAPI::ChangeAllGameModes(const std::string& gameMode) {
     Dispatch<Project::API::ChangeAllGameModesSignal>(gameMode);
 }
 
+const std::string& SlotEngineAPI::GetCurrentSpinMode() const {
+    return ShownMode();
+}
+
 void SlotEngineAPI::SetCamera(Camera* camera, bool autoActivate) {
     GameCamera::SetCamera(camera);
     GameCamera::SetAutomaticActivation(autoActivate);
@@ -308,7 +312,8 @@ Asset<Sprite> SlotEngineAPI::GetSymbolSprite(const std::string& symbol, const st
 
 int SlotEngineAPI::GetReelsCount(const std::string& mode) const {
     int count = 0;
-    Dispatch<Project::API::GetReelsCount>(mode.empty() ? currentMode : mode, [&](int answer) { count = answer; });
+    Dispatch<Project::API::GetReelsCount>(mode.empty() ? GetCurrentSpinMode() : mode,
+                                          [&](int answer) { count = answer; });
     return count;
 }
 
@@ -523,7 +528,6 @@ void SlotEngineAPI::Awake() {
     hub.AddListener<Project::API::MachineLoadedSignal>(*this, &SlotEngineAPI::OnMachineLoaded);
     hub.AddListener<Project::API::AllMachinesUnloadedSignal>(*this, &SlotEngineAPI::OnAllMachinesUnloaded);
     hub.AddListener<Project::UI::LevelExitedSignal>(*this, [this] { Call(exitedSlotCallback); });
-    hub.AddListener<Project::API::SetSpinModeSignal>(*this, [this](const std::string& mode) { currentMode = mode; });
     hub.AddListener<Project::UI::SetMachineTurboSpeedSignal>(*this, [this](float speed) {
         _machineTurboSpeed = speed;
         TellTurboSpeed();

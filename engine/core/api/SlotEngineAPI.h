@@ -51,7 +51,7 @@ public:
     void ChangeGameMode(int gameId, const std::string& gameMode);
     void ChangeAllGameModes(const std::string& gameMode);
     const std::vector<std::string>& GetGameModes() const { return gameModes; } // empty before a machine is loaded
-    const std::string& GetCurrentSpinMode() const { return currentMode; }
+    const std::string& GetCurrentSpinMode() const;
     void SetCamera(Camera* camera, bool autoActivate);
     Camera* GetCamera() const;
     void SetCameraAutomaticActivation(bool autoActivate);
@@ -229,7 +229,6 @@ private:
     bool useAPISpinRequest = false;
     bool useAPIBetVerification = false;
     std::vector<std::string> gameModes;
-    std::string currentMode;
     std::optional<bool> enableSoundFX, enableMusic, overrideMusic;
     std::optional<float> soundFXVolume, musicVolume;
     float _defaultTurboSpeed = 1, _currentTurboSpeed = 1, _previousTurboSpeed = 0;

@@ -62,7 +62,7 @@ private:
 
     Asset<Font> stuckSymbolFont;
     std::map<std::string, Controllers> spinModeToControllerDict;
-    std::string spinMode;
+    std::string spinMode; // the last one with reels: a wheel may lie over them
     bool popupMode = false;
     int gameId = 0;
     SignalHub* signalHub = nullptr;

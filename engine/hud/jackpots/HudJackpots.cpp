@@ -167,7 +167,7 @@ void HudManager::ProcessCollectionDataAPI(int gameId, const Meters& meters, bool
     OrderedMap<TextLocationId, CollectionData> collections;
     AtTheirPlaces(meters, [&](TextLocationId location, const SDF::CollectionEvent& meter) {
         std::optional<CollectionData> data;
-        for (auto& overlay : overlayElements)
+        for (auto& overlay : ShownOverlays())
             if (overlay && !data) data = overlay->GetCollectionLocation(location);
         if (!data) return;
         if (!updateState) data->symbolLocations = PlacesOf(meter.collected_symbols, cells);

@@ -1,5 +1,6 @@
 #include "engine/hud/pickem/PickemMatchManager.h"
 
+#include "engine/core/api/Engine.h"
 #include "engine/core/loading/LocalizationManager.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/loading/SlotManager.h"
@@ -82,7 +83,6 @@ void PickemMatchManager::RegisterOverlayElements(const std::string& mode, Pickem
 }
 
 void PickemMatchManager::OnSetSpinMode(const std::string& mode) {
-    spinMode = mode;
     auto* data = Data(mode);
     if (data && data->midgroundElements) data->midgroundElements->SetAllPrizesClickable(false);
 }
@@ -98,7 +98,7 @@ void PickemMatchManager::OnSetInitData(int initialPicks, int64_t initialMultipli
     nextSetPrizeIndex = 0;
     currentPick = 0;
     displayedPickCount = initialPicks;
-    auto* data = Data(spinMode);
+    auto* data = Data(ShownMode());
     if (!data) return;
     coinsWon = WonSoFar(data->definition->multiplier_usage_mode != SDF::PickEmMultiplierMode::RoundEnd);
     ShowCounters();
@@ -111,7 +111,7 @@ void PickemMatchManager::OnGameResult(const GameResultPtr& result) {
     gameResult = result;
     if (result->prizes.empty() || result->coin_prizes.empty())
         return Log::Error("PickemMatchManager.OnGameResult Pickem/Match prizes in GameResult is null");
-    auto* data = Data(spinMode);
+    auto* data = Data(ShownMode());
     if (!data) return;
     _game = *data;
 

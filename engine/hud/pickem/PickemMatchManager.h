@@ -61,7 +61,6 @@ private:
     void ShowCounters() const;
 
     std::map<std::string, PickemMatchData> modeToPickemMatchDataDict;
-    std::string spinMode = "main";
     PickemMatchData _game; // of the game under way
     GameResultPtr gameResult;
     bool _takesPicks = false;

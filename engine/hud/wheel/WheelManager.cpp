@@ -4,7 +4,6 @@
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Audio.h"
-#include "engine/core/signals/SpinModeManager.h"
 #include "engine/core/signals/UI.h"
 #include "engine/core/signals/Wheel.h"
 #include "engine/core/signals/WheelSpinButtonManager.h"
@@ -40,8 +39,6 @@ void WheelManager::Awake() {
     game.AddListener<Project::Wheel::SpinSignal>(*this, [this] { _isSpinRequested = true; });
     game.AddListener<Project::Wheel::GameResultSignal>(*this, &WheelManager::OnGameResult);
     game.AddListener<Project::Wheel::DisplayWinsSignal>(*this, &WheelManager::OnDisplayWins);
-    game.AddListener<Project::SpinModeManager::SetSpinModeSignal>(*this,
-                                                                  [this](const std::string& mode) { spinMode = mode; });
     auto& global = SignalHub::Global();
     global.AddListener<Project::UI::LevelExitedSignal>(*this, &WheelManager::OnCleanUp);
     global.AddListener<Project::API::LevelExitedSignal>(*this, &WheelManager::OnCleanUp);
@@ -62,14 +59,14 @@ void WheelManager::OnCleanUp() {
 
 void WheelManager::OnSetWheel(Wheel& announced) {
     wheel = &announced;
-    if (auto own = _definition ? _definition->Definition<SDF::WheelGameDefinition>(spinMode) : nullptr)
+    if (auto own = _definition ? _definition->Definition<SDF::WheelGameDefinition>(ShownMode()) : nullptr)
         wheel->Initialize(*own);
     for (auto location : {WHEEL_WINAMOUNT, WHEEL_MULTIPLIER, WHEEL_LEFT_SPINS_COUNT})
         Show(location, 0);
 }
 
 void WheelManager::TakeTimes() {
-    auto own = _definition ? _definition->Definition<SDF::WheelGameDefinition>(spinMode) : nullptr;
+    auto own = _definition ? _definition->Definition<SDF::WheelGameDefinition>(ShownMode()) : nullptr;
     if (!own) return;
     auto hurried = [this](int& time, std::optional<int> given) {
         if (given) time = int(std::min(turboSpeed.Seconds(float(*given)), 1e9f));

@@ -35,7 +35,6 @@ private:
     int durationAfterCoinCount = 2000;
 
     std::shared_ptr<SDF::Root> _definition;
-    std::string spinMode = "main";
     TurboSpeed turboSpeed;
     RoutineHandle wheelCoroutine;
     Ref<Wheel> wheel;

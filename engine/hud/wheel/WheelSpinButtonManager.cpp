@@ -29,7 +29,6 @@ void WheelSpinButtonManager::Awake() {
     hub.AddListener<Project::UI::LevelExitedSignal>(*this, &WheelSpinButtonManager::Reset);
     hub.AddListener<Project::API::LevelExitedSignal>(*this, &WheelSpinButtonManager::Reset);
     hub.AddListener<Project::UI::SetTurboSpeedSignal>(*this, [this](float speed) { turboSpeed.Set(speed); });
-    hub.AddListener<Project::UI::SetSpinModeSignal>(*this, [this](const std::string& mode) { spinMode = mode; });
 }
 
 Routine WheelSpinButtonManager::Initialize(Machine machine) {
@@ -40,7 +39,7 @@ Routine WheelSpinButtonManager::Initialize(Machine machine) {
 void WheelSpinButtonManager::SetSpinButton(WheelSpinButton& button) {
     spinButton = &button;
     Wear(lastSpriteName);
-    auto wheel = _definition ? _definition->Definition<SDF::WheelGameDefinition>(spinMode) : nullptr;
+    auto wheel = _definition ? _definition->Definition<SDF::WheelGameDefinition>(ShownMode()) : nullptr;
     if (!wheel) return;
     button.DisableButton();
     StartRoutine(DelaySpin(turboSpeed.Seconds(float(wheel->spin_start_delay.value_or(spinStartDelay)) / 1000)));

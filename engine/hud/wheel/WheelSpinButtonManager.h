@@ -36,7 +36,6 @@ private:
     SpriteTable buttonSprites;
     SpriteName lastSpriteName = SpriteName::SpinSpriteUp;
     TurboSpeed turboSpeed;
-    std::string spinMode = "main";
 };
 
 }

@@ -13,7 +13,6 @@ protected:
 
 private:
     Ref<Text> _multiplierText;
-    bool _isFreeSpins = false;
 };
 
 }

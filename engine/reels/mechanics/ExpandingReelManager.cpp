@@ -6,7 +6,6 @@
 #include "engine/core/signals/Audio.h"
 #include "engine/core/signals/DeviceManager.h"
 #include "engine/core/signals/Slot.h"
-#include "engine/core/signals/SpinModeManager.h"
 #include "engine/core/signals/UI.h"
 #include "engine/core/spin/SignalManager.h"
 #include "engine/reels/symbols/SymbolHelper.h"
@@ -67,8 +66,6 @@ void ExpandingReelManager::Awake() {
     signalHub->AddListener<Project::Slot::DisplayPreWinsStage2Signal>(*this, &This::OnStartExpandingReels);
     signalHub->AddListener<Project::Slot::StopDisplayingPreWins2Signal>(*this, &This::OnStopExpandingReels);
     signalHub->AddListener<Project::Slot::SpinAllReelsSignal>(*this, &This::OnCleanUp);
-    signalHub->AddListener<Project::SpinModeManager::SetSpinModeSignal>(
-        *this, [this](const std::string& mode) { spinMode = mode; });
     signalHub->AddListener<Project::DeviceManager::UpdatedScaleSignal>(*this, &This::OnUpdatedDevice);
     SignalHub::Global().AddListener<Project::UI::LevelExitedSignal>(*this, &This::OnCleanUp);
     SignalHub::Global().AddListener<Project::UI::ReelCleanUpSignal>(*this, [this] {
@@ -95,7 +92,7 @@ Routine ExpandingReelManager::Initialize(Machine machine) {
 // --- the time line
 
 void ExpandingReelManager::OnStartExpandingReels() {
-    if (!gameResult || parallelAnimationsStartTime || !gridManager->GetFrameData(spinMode)) return;
+    if (!gameResult || parallelAnimationsStartTime || !gridManager->GetFrameData(ShownMode())) return;
     SignalManager::Get().RegisterWaitOnTask<Project::Slot::DisplayPreWinsStage2Signal>();
     OnCleanUp();
     _played = gameResult;
@@ -204,7 +201,7 @@ void ExpandingReelManager::ReplaceSymbolsForExpansion(const SDF::Expansion& expa
             SortingOrderManager::SetPreferentialSortingOrder(*symbol, SortingOrderManager::EXPANDING_REEL_SYMBOL);
     }
     signalHub->Dispatch<Project::Slot::ZOrderReel>();
-    soundSymbolPath.insert(symbolPoolManager->GetPath(spinMode, expansion.added_symbol) + "_expanding");
+    soundSymbolPath.insert(symbolPoolManager->GetPath(ShownMode(), expansion.added_symbol) + "_expanding");
 }
 
 // --- explosions
@@ -243,7 +240,7 @@ void ExpandingReelManager::ReplaceSymbolsForExplosion(const SDF::Explosion& expl
         if (!ReplaceSymbol(reel, row, replacement)) continue;
         SortingOrderManager::SetPreferentialSortingOrder(*SymbolAt(reel, row),
                                                          SortingOrderManager::EXPLODING_WILD_SYMBOL);
-        soundSymbolPath.insert(symbolPoolManager->GetPath(spinMode, replacement.symbol) + "_exploding");
+        soundSymbolPath.insert(symbolPoolManager->GetPath(ShownMode(), replacement.symbol) + "_exploding");
     }
     signalHub->Dispatch<Project::Slot::ZOrderReel>();
 }
@@ -299,7 +296,7 @@ void ExpandingReelManager::BeginRandomWildGroup(ParallelAnimation& event, const 
     auto* triggering = SymbolAt(wild.x - 1, wild.y - 1);
     Box area = NoBox;
     if (auto& region = wild.bounding_region; region.size() == 4) {
-        auto& grid = *gridManager->GetFrameData(spinMode);
+        auto& grid = *gridManager->GetFrameData(ShownMode());
         Vec2 cell = grid.Cell();
         Vec2 corner = grid.reelFramePair.reelFrame->Position().XY() -
                       Vec2{cell.x * float(grid.reels.size()), cell.y * float(grid.maxReelHeight)} * 0.5f;
@@ -326,7 +323,7 @@ void ExpandingReelManager::BeginRandomWildSymbol(const SDF::SymbolReplacement& r
     signalHub->Dispatch<Project::Slot::ZOrderReel>();
     signalHub->Dispatch<Project::Slot::PlayAnimationOneShotSignal>(std::vector{symbol},
                                                                    std::vector<std::string>{"random"}, false, true);
-    soundSymbolPath.insert(symbolPoolManager->GetPath(spinMode, symbol->Name()) + "_random");
+    soundSymbolPath.insert(symbolPoolManager->GetPath(ShownMode(), symbol->Name()) + "_random");
 }
 
 // --- symbols
@@ -365,15 +362,15 @@ SceneObject& ExpandingReelManager::ExchangeSymbol(SceneObject& old, const std::s
         if (auto id = gameResult->LandedSymbolAt(std::size_t(reel), std::size_t(row)); !id.empty() && old.Name() != id)
             base = &ExchangeSymbol(old, id, reel, row, false);
 
-    auto* symbol = symbolPoolManager->GetSymbolObject(spinMode, symbolId, false, value);
+    auto* symbol = symbolPoolManager->GetSymbolObject(ShownMode(), symbolId, false, value);
     if (!symbol) {
         Log::Warning("ERROR: Expanding/Exploding Wild wants symbol {} that doesn't have art available.", symbolId);
-        symbol = symbolPoolManager->GetRandomSymbol(spinMode);
+        symbol = symbolPoolManager->GetRandomSymbol(ShownMode());
     }
     symbol->SetParent(base->Parent(), false);
     symbol->SetActive(true);
     symbol->SetPosition(base->Position());
-    Reel::ScaleSymbol(*symbol, *symbolPoolManager, spinMode, CellSize());
+    Reel::ScaleSymbol(*symbol, *symbolPoolManager, ShownMode(), CellSize());
     if (!tag) {
         int index = base->SiblingIndex();
         symbolPoolManager->ReturnSymbolObject(*base);
@@ -389,7 +386,7 @@ SceneObject& ExpandingReelManager::ExchangeSymbol(SceneObject& old, const std::s
 // --- animations
 
 const Asset<Template>* ExpandingReelManager::FindPrefab(Kind kind, const std::string& name) const {
-    auto mode = modeToAnimations.find(spinMode);
+    auto mode = modeToAnimations.find(ShownMode());
     if (mode == modeToAnimations.end()) return nullptr;
     auto found = mode->second[kind].find(name);
     return found == mode->second[kind].end() ? nullptr : &found->second;
@@ -408,7 +405,8 @@ void ExpandingReelManager::Show(ParallelAnimation& event, Kind kind, const std::
     auto* prefab = FindPrefab(kind, name);
     if (!prefab) {
         constexpr const char* wanting[] = {"Expanding Reel", "Exploding Wild", "Random Wild"};
-        Log::Warning("ERROR: {} requests animation '{}', which is missing in mode '{}'", wanting[kind], name, spinMode);
+        Log::Warning("ERROR: {} requests animation '{}', which is missing in mode '{}'", wanting[kind], name,
+                     ShownMode());
         return;
     }
     auto& animation = Instantiate(**prefab, {&parent});
@@ -434,9 +432,9 @@ void ExpandingReelManager::FitInto(SceneObject& animation, const Box& area) {
 }
 
 void ExpandingReelManager::OnStartReelAnticipationAnimation(Reel& reel, const SDF::AnticipationEffect& effect) {
-    auto mode = modeToAnimations.find(spinMode);
+    auto mode = modeToAnimations.find(ShownMode());
     if (mode == modeToAnimations.end() || mode->second[Anticipation].empty()) {
-        Log::Warning("ERROR: Anticipation Reel requests animation which is missing in mode '{}'", spinMode);
+        Log::Warning("ERROR: Anticipation Reel requests animation which is missing in mode '{}'", ShownMode());
         return;
     }
     auto& prefabs = mode->second[Anticipation];

@@ -7,6 +7,7 @@
 #pragma once
 
 #include "engine/core/MachinePart.h"
+#include "engine/core/api/Engine.h"
 #include "engine/core/result/GameResult.h"
 #include "engine/reels/GridManager.h"
 
@@ -70,8 +71,8 @@ private:
     void Show(ParallelAnimation& event, Kind kind, const std::string& name, const std::string& clip,
               SceneObject& parent, std::function<Box()> area);
     static void FitInto(SceneObject& animation, const Box& area);
-    const SDF::SlotGameDefinition& Definition() const { return *gridManager->GetFrameData(spinMode)->gd; }
-    Vec2 CellSize() const { return gridManager->GetFrameData(spinMode)->Cell(); }
+    const SDF::SlotGameDefinition& Definition() const { return *gridManager->GetFrameData(ShownMode())->gd; }
+    Vec2 CellSize() const { return gridManager->GetFrameData(ShownMode())->Cell(); }
     Box WindowOf(const Reel& reel) const;
     Box CellBox(int reel, int row) const; // empty when there is no such cell
     SceneObject* SymbolAt(int reel, int row) const;
@@ -80,7 +81,6 @@ private:
     Ref<SymbolPoolManager> symbolPoolManager;
     SignalHub* signalHub = nullptr;
     std::map<std::string, std::array<Prefabs, Kinds>> modeToAnimations;
-    std::string spinMode = "main";
     std::vector<Ref<Reel>> reels; // those that stopped last
     SymbolGrid symbolObjects;     // and their cells
     GameResultPtr gameResult;

@@ -1,10 +1,10 @@
 #include "engine/reels/mechanics/MysterySymbolManager.h"
 
+#include "engine/core/api/Engine.h"
 #include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Audio.h"
 #include "engine/core/signals/Slot.h"
-#include "engine/core/signals/SpinModeManager.h"
 #include "engine/core/signals/UI.h"
 #include "engine/reels/symbols/SymbolHelper.h"
 #include "engine/wins/SymbolFadeAnimation.h"
@@ -32,7 +32,6 @@ void MysterySymbolManager::Awake() {
     gridManager = Get<GridManager>();
     symbolFadeAnimation = &Object().GetOrAdd<SymbolFadeAnimation>();
     symbolSpineAnimation = &Object().GetOrAdd<SymbolSpineAnimation>();
-    FillIn(_style);
     signalHub = &GameHubOf(*this);
     using This = MysterySymbolManager;
     signalHub->AddListener<Project::Slot::SetReelDataSignal>(
@@ -43,7 +42,6 @@ void MysterySymbolManager::Awake() {
     signalHub->AddListener<Project::Slot::StopDisplayingPreWinsSignal>(*this, &This::OnStopReveal);
     signalHub->AddListener<Project::Slot::PrepareReelsForSpinningSignal>(*this, [this] { OnStopReveal(); });
     signalHub->AddListener<Project::Slot::SpinAllReelsSignal>(*this, [this] { reels.clear(); });
-    signalHub->AddListener<Project::SpinModeManager::SetSpinModeSignal>(*this, &This::OnSetSpinMode);
     auto& global = SignalHub::Global();
     global.AddListener<Project::UI::LevelExitedSignal>(*this, &This::OnStopReveal);
     global.AddListener<Project::API::LevelExitedSignal>(*this, &This::OnStopReveal);
@@ -63,7 +61,6 @@ Routine MysterySymbolManager::Initialize(Machine machine) {
         FillIn(options);
         modeToRevealStyleDict[mode] = options;
     }
-    OnSetSpinMode(spinMode);
     co_return;
 }
 
@@ -76,9 +73,8 @@ void MysterySymbolManager::FillIn(SDF::TransformationOptions& options) const {
     if (options.reveal_sound.empty()) options.reveal_sound = revealSoundName;
 }
 
-void MysterySymbolManager::OnSetSpinMode(const std::string& mode) {
-    spinMode = mode;
-    if (auto found = modeToRevealStyleDict.find(mode); found != modeToRevealStyleDict.end()) _style = found->second;
+const SDF::TransformationOptions& MysterySymbolManager::Style() const {
+    return modeToRevealStyleDict.at(ShownMode());
 }
 
 // --- the start
@@ -93,18 +89,18 @@ void MysterySymbolManager::OnStartReveal() {
         for (std::size_t row = 0; row < std::min(changed[reel].size(), symbols.size()); ++row)
             if (changed[reel][row] != Unchanged) mysterySymbolsSet.push_back(Prepare(*symbols[row], reel, row));
     }
-    if (*_style.horizontal_reveal) std::ranges::stable_sort(mysterySymbolsSet, {}, &MysterySymbol::row);
+    if (*Style().horizontal_reveal) std::ranges::stable_sort(mysterySymbolsSet, {}, &MysterySymbol::row);
 
     auto& global = SignalHub::Global();
-    if (!_style.reveal_sound.empty())
-        global.Dispatch<Project::Audio::SymbolTransformationSoundSignal>(_style.reveal_sound);
+    if (!Style().reveal_sound.empty())
+        global.Dispatch<Project::Audio::SymbolTransformationSoundSignal>(Style().reveal_sound);
     if (mysterySymbolsSet.empty()) return;
     _holdsSpin = true;
     SignalManager::Get().RegisterWaitOnTask<Project::Slot::DisplayPreWinsStage1Signal>();
     signalHub->Dispatch<Project::Slot::ZOrderReel>();
     float seconds = RevealSeconds();
     symbolFadeAnimation->SetFadeDuration(unsigned(seconds * 1000));
-    _reveal = StartRoutine(*_style.sequential_reveal ? RevealInTurn(seconds) : RevealAtOnce(seconds));
+    _reveal = StartRoutine(*Style().sequential_reveal ? RevealInTurn(seconds) : RevealAtOnce(seconds));
     global.Dispatch<Project::UI::DisableMainButtonSignal>();
 }
 
@@ -115,20 +111,20 @@ MysterySymbolManager::MysterySymbol MysterySymbolManager::Prepare(SceneObject& o
     bool isTagging = reel < tags.size() && row < tags[reel].size() && tags[reel][row] == Tagged;
 
     auto& pool = *symbolPoolManager;
-    auto* data = pool.GetSymbolData(spinMode, old.Name());
-    auto* symbol = pool.GetSymbolObject(spinMode, id, false, gameResult->FinalValueOf(id, reel, row));
+    auto* data = pool.GetSymbolData(ShownMode(), old.Name());
+    auto* symbol = pool.GetSymbolObject(ShownMode(), id, false, gameResult->FinalValueOf(id, reel, row));
     if (!symbol) {
         Log::Warning("ERROR: Mystery Symbol: {} Doesn't exist. This can happen because you requested a symbol that "
                      "hasn't been added to the sdf",
                      id);
-        symbol = pool.GetRandomSymbol(spinMode);
-        data = pool.GetSymbolData(spinMode, symbol->Name());
+        symbol = pool.GetRandomSymbol(ShownMode());
+        data = pool.GetSymbolData(ShownMode(), symbol->Name());
     }
     // Until it takes its place, a replacing symbol waits beside the reel, whose children are its cells.
     symbol->SetParent(isTagging ? &old : old.Parent()->Parent(), false);
     symbol->SetPosition(old.Position());
-    Reel::ScaleSymbol(*symbol, pool, spinMode, gridManager->GetFrameData(spinMode)->Cell());
-    symbol->SetActive(isTagging || !*_style.delayed_reveal);
+    Reel::ScaleSymbol(*symbol, pool, ShownMode(), gridManager->GetFrameData(ShownMode())->Cell());
+    symbol->SetActive(isTagging || !*Style().delayed_reveal);
 
     bool isRandomWild = data && data->is_random_wild;
     auto& helper = *old.Get<SymbolHelper>();
@@ -145,11 +141,11 @@ MysterySymbolManager::MysterySymbol MysterySymbolManager::Prepare(SceneObject& o
 
 float MysterySymbolManager::RevealSeconds() const {
     float longest = 0;
-    if (*_style.reveal_use_spine_duration)
+    if (*Style().reveal_use_spine_duration)
         for (auto& symbol : mysterySymbolsSet)
             longest =
                 std::max(longest, symbolSpineAnimation->GetAnimationDuration(SkeletonOf(*symbol.foregroundSymbol)));
-    return longest > 0 ? longest : float(*_style.reveal_duration) / 1000;
+    return longest > 0 ? longest : float(*Style().reveal_duration) / 1000;
 }
 
 // --- the reveal
@@ -213,7 +209,7 @@ void MysterySymbolManager::Replace(SceneObject& old, SceneObject& symbol) {
     symbol.SetParent(old.Parent());
     symbol.SetPosition(old.Position());
     symbol.SetActive(true);
-    Reel::ScaleSymbol(symbol, *symbolPoolManager, spinMode, gridManager->GetFrameData(spinMode)->Cell());
+    Reel::ScaleSymbol(symbol, *symbolPoolManager, ShownMode(), gridManager->GetFrameData(ShownMode())->Cell());
     symbolPoolManager->ReturnSymbolObject(old);
     symbol.SetSiblingIndex(index);
 }

@@ -29,7 +29,7 @@ private:
     };
 
     void FillIn(SDF::TransformationOptions& options) const;
-    void OnSetSpinMode(const std::string& mode);
+    const SDF::TransformationOptions& Style() const; // of the mode on show, complete
 
     void OnStartReveal();
     MysterySymbol Prepare(SceneObject& old, std::size_t reel, std::size_t row);
@@ -56,8 +56,6 @@ private:
     Ref<SymbolSpineAnimation> symbolSpineAnimation;
     SignalHub* signalHub = nullptr;
     std::map<std::string, SDF::TransformationOptions> modeToRevealStyleDict;
-    std::string spinMode = "main";
-    SDF::TransformationOptions _style; // of that mode, complete
     GameResultPtr gameResult;
     std::vector<Ref<Reel>> reels;                 // that have stopped
     std::vector<MysterySymbol> mysterySymbolsSet; // being revealed, in their order

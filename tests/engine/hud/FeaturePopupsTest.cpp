@@ -1,5 +1,6 @@
 // What the popups of features say, and what machines can do to them.
 #include "engine/core/api/Engine.h"
+#include "engine/core/signals/SpinModeManager.h"
 #include "engine/hud/popups/PopupManager.h"
 #include "engine/hud/popups/SlotPopups.h"
 #include "runtime/templates/Template.h"
@@ -74,20 +75,28 @@ TEST_F(FeaturePopupsTest, AModelColoursLabelsByTheirNames) {
     EXPECT_EQ(hint.GetColor(), Color::White());
 }
 
-TEST_F(FeaturePopupsTest, TheMultiplierShowsInFreeSpinsOnly) {
+// Both wake only when their mode has begun.
+TEST_F(FeaturePopupsTest, MultiplierAndTextsOfFreeSpinsShowInThemOnly) {
     HudMachine::Extras extras;
-    extras.templates = {
-        {"main/Prefabs/Feature", R"({"children": [{"name": "Times", "use": "Hud/FreeSpinMultiplier"}]})"}};
+    extras.modes = R"({"freespin_mode1": {"type": "slot", "game_definition": {}}})";
+    extras.templates = {{"main/Prefabs/Feature", R"({"children": [{"name": "Sign", "active": false, "children": [
+        {"name": "Times", "use": "Hud/FreeSpinMultiplier"},
+        {"name": "Wins", "OverlayElements": {}, "children": [{"name": "winAmountText", "Text": {}}]}]}]})"}};
     HudMachine machine(*this, extras);
+    for (auto* sign : machine.engine.FindAll([](auto& object) { return object.Name() == "Sign"; }, true))
+        sign->SetActive(true);
     struct Case {
         const char* mode;
         int multiplier;
         const char* shown;
     };
     for (auto& [mode, multiplier, shown] :
-         {Case{"main", 3, ""}, {"freespin_mode1", 3, "x3"}, {"freespin_mode1", 1, ""}}) {
-        SignalHub::Global().Dispatch<Project::UI::SetSpinModeSignal>(mode);
+         {Case{"freespin_mode1", 3, "x3"}, {"freespin_mode1", 1, ""}, {"main", 3, ""}}) {
+        machine.hub.Dispatch<Project::SpinModeManager::ManageSpinModeSignal>(mode);
         machine.Answer(LandOn("ABC DEF GHA BCD EFG", fmt::format(R"("multiplier": {})", multiplier)));
         EXPECT_EQ(machine.Shows("Times") ? machine.TextOf("Times/Amount") : "", shown) << mode;
+        SignalHub::Global().Dispatch<Project::UI::SetWinAmountSignal>(multiplier);
+        Frames();
+        EXPECT_NE(machine.TextOf("Wins/winAmountText"), "") << mode;
     }
 }
