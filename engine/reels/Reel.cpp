@@ -171,6 +171,12 @@ std::vector<Ref<SceneObject>> Reel::GetVisibleSymbols() const {
     return symbols;
 }
 
+// The parent stands in the row above it.
+Box Reel::Window() const {
+    float rows = float(reelHeight);
+    return Box::Around(Object().Parent()->Position().XY() - Vec2{0, cell.y * (rows + 1) / 2}, {cell.x, cell.y * rows});
+}
+
 void Reel::ChangeDisplayedSymbols(std::string_view symbols) {
     if (Hidden().above == 0 && !symbols.empty()) symbols.remove_prefix(1);
     for (std::size_t i = 0; i < symbols.size() && int(i) < Object().ChildCount(); ++i) {

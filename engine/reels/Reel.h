@@ -72,6 +72,7 @@ public:
     int ReelId() const { return reelId; }         // from 0, in its controller
     int ReelHeight() const { return reelHeight; } // visible rows
     Vec2 Cell() const { return cell; }
+    Box Window() const; // the area of the visible rows
     bool IsDisabled() const { return reelDisabled; }
     bool IsDimmingEnabled() const { return dimmingEnabled; }
     void EnableDimming(bool enable) { dimmingEnabled = enable; }

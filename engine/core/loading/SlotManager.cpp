@@ -190,14 +190,15 @@ Routine SlotManager::LoadMachineSlot() {
     auto* activation = slot.Get<ActivateSlot>();
     auto* managers = activation ? activation->SetSlotActive(true) : nullptr;
     if (!managers) throw std::runtime_error(key + " has no managers");
-    AddMissingComponents(*managers,
-                         {"SpinModeManager", "LineManager", "AnimateManager", "GridManager", "WheelManager",
-                          "WinManager", "PickemMatchManager", "MysterySymbolManager", "ExpandingReelManager"});
+    AddMissingComponents(*managers, {"SpinModeManager", "LineManager", "AnimateManager", "GridManager", "WheelManager",
+                                     "WinManager", "PickemMatchManager", "MysterySymbolManager", "ExpandingReelManager",
+                                     "ReelAnticipation"});
     slot.SetParent(&Object());
     time.EndStep("Getting Slot Components");
     co_await InitializeParts(managers,
                              {"SpinModeManager", "GridManager", "WheelManager", "PickemMatchManager", "LineManager",
-                              "AnimateManager", "WinManager", "MysterySymbolManager", "ExpandingReelManager"},
+                              "AnimateManager", "WinManager", "MysterySymbolManager", "ExpandingReelManager",
+                              "ReelAnticipation"},
                              "Initialize ");
     time = {}; // the parts have logged theirs
     co_await InitializeAutoSpinText();

@@ -1,7 +1,5 @@
 #include "engine/reels/mechanics/ExpandingReelManager.h"
 
-#include "engine/core/loading/AddressablesManager.h"
-#include "engine/core/loading/SlotDefinitionFile.h"
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/Audio.h"
 #include "engine/core/signals/DeviceManager.h"
@@ -19,7 +17,7 @@ EXPOSE(ExpandingReelManager, Component)
 
 namespace {
 
-constexpr const char* KindNames[] = {"Expanding", "Exploding", "RandomWild", "Anticipation"};
+constexpr const char* KindNames[] = {"Expanding", "Exploding", "RandomWild"};
 const Box NoBox = Box::FromSize({}, {});
 constexpr auto RandomWildSpreadAudioName = "RandomWildSpread";
 
@@ -29,11 +27,6 @@ float SecondsOf(std::optional<int> milliseconds, float otherwise = 0) {
 
 Skeleton* SkeletonOf(const SceneObject& object) {
     return object.GetInChildren<Skeleton>(true);
-}
-
-std::string FirstAnimationOf(const Skeleton& skeleton) {
-    auto& data = skeleton.Data();
-    return data && !data->animations.empty() ? data->animations.front().clip->name : "";
 }
 
 }
@@ -59,10 +52,6 @@ void ExpandingReelManager::Awake() {
         *this, [this](const std::vector<Ref<Reel>>& stopped) { reels = stopped; });
     signalHub->AddListener<Project::Slot::GameResultSignal>(
         *this, [this](const GameResultPtr& result) { gameResult = result; });
-    signalHub->AddListener<Project::Slot::StartReelAnticipationAnimationSignal>(
-        *this, &This::OnStartReelAnticipationAnimation);
-    signalHub->AddListener<Project::Slot::StopReelAnticipationAnimationSignal>(*this,
-                                                                               &This::OnStopReelAnticipationAnimation);
     signalHub->AddListener<Project::Slot::DisplayPreWinsStage2Signal>(*this, &This::OnStartExpandingReels);
     signalHub->AddListener<Project::Slot::StopDisplayingPreWins2Signal>(*this, &This::OnStopExpandingReels);
     signalHub->AddListener<Project::Slot::SpinAllReelsSignal>(*this, &This::OnCleanUp);
@@ -71,22 +60,12 @@ void ExpandingReelManager::Awake() {
     SignalHub::Global().AddListener<Project::UI::ReelCleanUpSignal>(*this, [this] {
         OnCleanUp();
         reels.clear();
-        loopingAnimations.clear();
     });
 }
 
 Routine ExpandingReelManager::Initialize(Machine machine) {
-    auto definition = machine.sdf->root;
-    auto& assets = AddressablesManager::Instance();
-    modeToAnimations.clear();
-    for (auto& [mode, gameMode] : definition->game_modes) {
-        if (!definition->Definition<SDF::SlotGameDefinition>(mode)) continue;
-        auto modeLabel = AddressablesManager::NormalizeModeName(mode);
-        for (int kind = 0; kind < Kinds; ++kind)
-            for (auto& prefab : co_await assets.FindAddressables<Template>(
-                     {machine.assetPath, modeLabel, KindNames[kind]}, {machine.assetPath, "main", KindNames[kind]}))
-                modeToAnimations[mode][std::size_t(kind)][prefab->Root().Name()] = prefab;
-    }
+    for (std::size_t kind = 0; kind < Kinds; ++kind)
+        co_await _animations[kind].Load(machine, KindNames[kind]);
 }
 
 // --- the time line
@@ -167,7 +146,7 @@ float ExpandingReelManager::AddExpansions(const SDF::SlotGameDefinition& definit
     auto& expansions = gameResult->expansions;
     std::stable_sort(expansions.begin(), expansions.end(), [](auto& a, auto& b) { return a.reel < b.reel; });
     for (auto& expansion : expansions) {
-        float duration = DurationOf(Expanding, expansion.animation, expansion.clip);
+        float duration = _animations[Expanding].DurationOf(expansion.animation, expansion.clip);
         auto index = parallelAnimations.size();
         parallelAnimations.push_back({.startOffset = time, .start = [this, &expansion, index](bool) {
                                           BeginReelExpansion(parallelAnimations[index], expansion);
@@ -186,10 +165,10 @@ void ExpandingReelManager::BeginReelExpansion(ParallelAnimation& event, const SD
     Box triggering = NoBox;
     if (expansion.triggering_position && *expansion.triggering_position < reel.Object().ChildCount())
         triggering = Box::Around(reel.Object().Child(*expansion.triggering_position).Position().XY(), CellSize());
-    SignalHub::Global().Dispatch<Project::API::ExpandingWildSignal>(WindowOf(reel), triggering);
+    SignalHub::Global().Dispatch<Project::API::ExpandingWildSignal>(reel.Window(), triggering);
     if (expansion.animation.empty()) return;
     Show(event, Expanding, expansion.animation, expansion.clip, *reel.Object().Parent(),
-         [this, shown = Ref<Reel>(&reel)] { return WindowOf(*shown); });
+         [shown = Ref<Reel>(&reel)] { return shown->Window(); });
     if (event.spineAnimation) soundSymbolPath.insert(expansion.animation + "_" + expansion.clip);
 }
 
@@ -208,7 +187,7 @@ void ExpandingReelManager::ReplaceSymbolsForExpansion(const SDF::Expansion& expa
 
 float ExpandingReelManager::AddExplosions(const SDF::SlotGameDefinition& definition, float time) {
     for (auto& explosion : gameResult->explosions) {
-        float duration = DurationOf(Exploding, explosion.animation);
+        float duration = _animations[Exploding].DurationOf(explosion.animation);
         auto index = parallelAnimations.size();
         parallelAnimations.push_back({.startOffset = time, .start = [this, &explosion, index](bool) {
                                           BeginExplosionGroup(parallelAnimations[index], explosion);
@@ -339,13 +318,6 @@ Box ExpandingReelManager::CellBox(int reel, int row) const {
     return symbol ? Box::Around(symbol->Position().XY(), CellSize()) : NoBox;
 }
 
-Box ExpandingReelManager::WindowOf(const Reel& reel) const {
-    Vec2 cell = CellSize();
-    float rows = float(reel.ReelHeight());
-    return Box::Around(reel.Object().Parent()->Position().XY() - Vec2{0, cell.y * (rows + 1) / 2},
-                       {cell.x, cell.y * rows});
-}
-
 bool ExpandingReelManager::ReplaceSymbol(int reel, int row, const SDF::SymbolReplacement& replacement) {
     auto* old = SymbolAt(reel, row);
     if (!old || old->Name() == replacement.symbol) return false;
@@ -385,24 +357,9 @@ SceneObject& ExpandingReelManager::ExchangeSymbol(SceneObject& old, const std::s
 
 // --- animations
 
-const Asset<Template>* ExpandingReelManager::FindPrefab(Kind kind, const std::string& name) const {
-    auto mode = modeToAnimations.find(ShownMode());
-    if (mode == modeToAnimations.end()) return nullptr;
-    auto found = mode->second[kind].find(name);
-    return found == mode->second[kind].end() ? nullptr : &found->second;
-}
-
-float ExpandingReelManager::DurationOf(Kind kind, const std::string& name, const std::string& clip) const {
-    auto* prefab = FindPrefab(kind, name);
-    auto* skeleton = prefab ? SkeletonOf((*prefab)->Root()) : nullptr;
-    if (!skeleton || !skeleton->Data()) return 0;
-    float named = clip.empty() ? 0 : skeleton->Data()->Duration(clip);
-    return named > 0 ? named : skeleton->Data()->Duration(FirstAnimationOf(*skeleton));
-}
-
 void ExpandingReelManager::Show(ParallelAnimation& event, Kind kind, const std::string& name, const std::string& clip,
                                 SceneObject& parent, std::function<Box()> area) {
-    auto* prefab = FindPrefab(kind, name);
+    auto* prefab = _animations[kind].Find(name);
     if (!prefab) {
         constexpr const char* wanting[] = {"Expanding Reel", "Exploding Wild", "Random Wild"};
         Log::Warning("ERROR: {} requests animation '{}', which is missing in mode '{}'", wanting[kind], name,
@@ -410,57 +367,9 @@ void ExpandingReelManager::Show(ParallelAnimation& event, Kind kind, const std::
         return;
     }
     auto& animation = Instantiate(**prefab, {&parent});
-    animation.SetActive(true);
+    ReelAnimations::Play(animation, area(), clip, false);
     event.spineAnimation = &animation;
-    event.fit = [&animation, area = std::move(area)] { FitInto(animation, area()); };
-    event.fit();
-    auto* skeleton = SkeletonOf(animation);
-    if (!skeleton || !skeleton->Data()) return;
-    skeleton->Play(0, clip.empty() ? FirstAnimationOf(*skeleton) : clip, false);
-    skeleton->SetEnabled(true);
-}
-
-// By the size that the skeleton says it has, whatever it shows just now.
-void ExpandingReelManager::FitInto(SceneObject& animation, const Box& area) {
-    animation.SetPosition(area.Center());
-    auto* skeleton = SkeletonOf(animation);
-    if (!skeleton || !skeleton->Data()) return;
-    auto& data = *skeleton->Data();
-    Vec3 parent = animation.Parent()->LossyScale();
-    Vec2 size{data.width * data.scale * parent.x, data.height * data.scale * parent.y};
-    if (size.x > 0 && size.y > 0) animation.SetLocalScale({area.Width() / size.x, area.Height() / size.y, 1});
-}
-
-void ExpandingReelManager::OnStartReelAnticipationAnimation(Reel& reel, const SDF::AnticipationEffect& effect) {
-    auto mode = modeToAnimations.find(ShownMode());
-    if (mode == modeToAnimations.end() || mode->second[Anticipation].empty()) {
-        Log::Warning("ERROR: Anticipation Reel requests animation which is missing in mode '{}'", ShownMode());
-        return;
-    }
-    auto& prefabs = mode->second[Anticipation];
-    auto& names = effect.animations;
-    std::string name;
-    if (!names.empty()) name = names[std::size_t(reel.ReelId()) < names.size() ? std::size_t(reel.ReelId()) : 0];
-    if (name.empty()) name = prefabs.begin()->first;
-
-    auto& animation = loopingAnimations[&reel];
-    auto prefab = prefabs.find(name);
-    if (prefab != prefabs.end() && (!animation || animation->Name() != name)) {
-        if (animation) animation->Destroy();
-        animation = &Instantiate(*prefab->second, {reel.Object().Parent()});
-    }
-    if (!animation) return;
-    animation->SetActive(true);
-    FitInto(*animation, WindowOf(reel));
-    if (auto* skeleton = SkeletonOf(*animation); skeleton && skeleton->Data()) {
-        skeleton->Play(0, FirstAnimationOf(*skeleton), true);
-        skeleton->SetEnabled(true);
-    }
-}
-
-void ExpandingReelManager::OnStopReelAnticipationAnimation(Reel& reel) {
-    if (auto found = loopingAnimations.find(&reel); found != loopingAnimations.end() && found->second)
-        found->second->SetActive(false);
+    event.fit = [&animation, area = std::move(area)] { ReelAnimations::FitInto(animation, area()); };
 }
 
 }

@@ -2,14 +2,14 @@
 // that turn wild one after the other. It lays a result's wilds out on a time line, plays their animations over the
 // reels, exchanges the symbols below, and holds the spin until all has played or the player stops it.
 //
-// A machine's animations are templates labelled { game name, mode, "Expanding" }, "Exploding", "RandomWild" and
-// "Anticipation"; results name them. The last ones play over reels that anticipate.
+// Its animations are of the kinds "Expanding", "Exploding" and "RandomWild".
 #pragma once
 
 #include "engine/core/MachinePart.h"
 #include "engine/core/api/Engine.h"
 #include "engine/core/result/GameResult.h"
 #include "engine/reels/GridManager.h"
+#include "engine/reels/mechanics/ReelAnimations.h"
 
 #include <set>
 
@@ -24,8 +24,7 @@ protected:
     void Update() override;
 
 private:
-    using Prefabs = std::map<std::string, Asset<Template>>; // by name
-    enum Kind { Expanding, Exploding, RandomWild, Anticipation, Kinds };
+    enum Kind { Expanding, Exploding, RandomWild, Kinds };
 
     // Something on the time line. Seconds since its start.
     struct ParallelAnimation {
@@ -63,24 +62,17 @@ private:
     bool ReplaceSymbol(int reel, int row, const SDF::SymbolReplacement& replacement); // from 0
     SceneObject& ExchangeSymbol(SceneObject& old, const std::string& symbolId, int reel, int row, bool tag);
 
-    void OnStartReelAnticipationAnimation(Reel& reel, const SDF::AnticipationEffect& effect);
-    void OnStopReelAnticipationAnimation(Reel& reel);
-
-    const Asset<Template>* FindPrefab(Kind kind, const std::string& name) const;
-    float DurationOf(Kind kind, const std::string& name, const std::string& clip = {}) const;
     void Show(ParallelAnimation& event, Kind kind, const std::string& name, const std::string& clip,
               SceneObject& parent, std::function<Box()> area);
-    static void FitInto(SceneObject& animation, const Box& area);
     const SDF::SlotGameDefinition& Definition() const { return *gridManager->GetFrameData(ShownMode())->gd; }
     Vec2 CellSize() const { return gridManager->GetFrameData(ShownMode())->Cell(); }
-    Box WindowOf(const Reel& reel) const;
     Box CellBox(int reel, int row) const; // empty when there is no such cell
     SceneObject* SymbolAt(int reel, int row) const;
 
     Ref<GridManager> gridManager;
     Ref<SymbolPoolManager> symbolPoolManager;
     SignalHub* signalHub = nullptr;
-    std::map<std::string, std::array<Prefabs, Kinds>> modeToAnimations;
+    std::array<ReelAnimations, Kinds> _animations;
     std::vector<Ref<Reel>> reels; // those that stopped last
     SymbolGrid symbolObjects;     // and their cells
     GameResultPtr gameResult;
@@ -88,8 +80,7 @@ private:
     std::vector<ParallelAnimation> parallelAnimations;
     std::optional<double> parallelAnimationsStartTime; // while the time line runs
     SDF::RandomWildsAnimationStyle randomWildsAnimationStyle;
-    std::set<std::string> soundSymbolPath;                   // to be played
-    std::map<Ref<Reel>, Ref<SceneObject>> loopingAnimations; // of reels that anticipate
+    std::set<std::string> soundSymbolPath; // to be played
 };
 
 }
