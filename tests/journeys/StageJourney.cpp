@@ -2,6 +2,7 @@
 #include "app/core/events/NotificationNames.h"
 #include "app/core/session/PlayerPrefs.h"
 #include "app/core/texts/NumberExtensions.h"
+#include "app/net/connection/IServerConnection.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/ViewSample.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
@@ -129,7 +130,7 @@ TEST_F(StageJourney, GeneralPopupsDoWhatTheirButtonsSay) {
     ShowSample("OopsPopup");
     Advance(1);
     EXPECT_FALSE(CanTap("PaytablePopup/Panel/Return")) << "the dimmer lies between the two";
-    EXPECT_EQ(Read("OopsPopup/Panel/Content/Player"), "p:1048576");
+    EXPECT_EQ(Read("OopsPopup/Panel/Content/Player"), fmt::format("p:{}", Get<IServerConnection>().UserId()));
     Tap("OopsPopup/Panel/Content/Support");
     EXPECT_EQ(opened.size(), 1u);
     Tap("OopsPopup/Panel/Content/Go/Button");

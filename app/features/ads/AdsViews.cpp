@@ -63,11 +63,7 @@ void CollectAdRewardsPopup::Show(std::function<void()> onComplete) {
     if (_errorMessage.empty()) return Popup::Show(std::move(onComplete));
     After(*this, 0, [this] {
         ClosePopup();
-        auto oops = std::make_shared<GenericPopupSettings>();
-        oops->Title = "Oops";
-        oops->Content = _errorMessage;
-        oops->OkButtonText = "Close";
-        _popupManager->ShowPopup("GenericPopup", oops);
+        _popupManager->ShowNote("Oops", _errorMessage, "Close");
     });
 }
 

@@ -15,7 +15,10 @@ public:
     void DeleteAccount() {
         if (!IsVisible.Value()) return;
         ClosePopup();
-        if (!_connectionState->IsConnected() || !_connectionState->IsLoggedIn()) return Refuse();
+        // The request would be lost, and with the device's data the only way back to the account.
+        if (!_connectionState->IsConnected() || !_connectionState->IsLoggedIn())
+            return _popupManager->ShowNote("NOT DELETED",
+                                           "We cannot reach the server. Please try again when you are connected.");
         _requestService->SendExtensionRequest("DELETE_USER_ACCOUNT");
         _connection->NeverSignInAgain(); // a reconnection would make a new account, and note it here
         Settings::DeleteEverything();
@@ -24,16 +27,6 @@ public:
     }
 
 private:
-    // The request would be lost, and with the device's data the only way back to the account.
-    void Refuse() {
-        auto settings = std::make_shared<GenericPopupSettings>();
-        settings->Title = "NOT DELETED";
-        settings->Content = "We cannot reach the server. Please try again when you are connected.";
-        settings->OkButtonText = "OK";
-        settings->ForceDefaultPresenter = true;
-        _popupManager->ShowPopup("GenericPopup", settings);
-    }
-
     Injected<SmartFoxServerConnection> _connection;
     Injected<SmartfoxConnectionState> _connectionState;
     Injected<IRequestService> _requestService;

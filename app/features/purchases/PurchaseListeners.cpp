@@ -79,24 +79,15 @@ void PurchaseUIHelper::OnFail() {
 
 void PurchaseUIHelper::OnVerdict(const PurchaseVerificationCompletedEventArgs& verdict) {
     EndProgress();
-    if (verdict.Success) return;
-    auto oops = std::make_shared<OopsPopupSettings>();
-    oops->PopupContent = OOPS_TEXT;
-    oops->ButtonText = BACK_BUTTON_TEXT;
-    oops->UserID = std::to_string(_connection->SupportId());
-    _popupManager->ShowOnce("OopsPopup", oops);
+    if (!verdict.Success) _popupManager->ShowOops(OOPS_TEXT, BACK_BUTTON_TEXT);
 }
 
 void PurchaseUIHelper::OnOverdue() {
     EndProgress();
     if (_connection->UserId() == 0) return; // the player is being told of the lost connection
-    auto note = std::make_shared<GenericPopupSettings>();
-    note->Title = "ALMOST THERE";
-    note->Content =
-        "Your purchase is safe, but we couldn't confirm it yet. It will be added the next time you connect.";
-    note->OkButtonText = "OK";
-    note->ForceDefaultPresenter = true;
-    _popupManager->ShowOnce("GenericPopup", note);
+    _popupManager->ShowNote(
+        "ALMOST THERE",
+        "Your purchase is safe, but we couldn't confirm it yet. It will be added the next time you connect.");
 }
 
 }

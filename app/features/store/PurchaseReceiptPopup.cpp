@@ -1,7 +1,6 @@
 #include "app/features/store/PurchaseReceiptPopup.h"
 
 #include "app/features/profile/IPlayerProfileManager.h"
-#include "app/net/connection/IServerConnection.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
 #include "runtime/core/Log.h"
@@ -74,12 +73,9 @@ void PurchaseReceiptPopup::OnAnswer(bool success) {
     _answer.End();
     if (!success) {
         Hide();
-        auto oops = std::make_shared<OopsPopupSettings>();
-        oops->PopupContent =
-            "We encountered an issue with sending your email.\nPlease contact customer support for assistance.";
-        oops->ButtonText = "Back";
-        oops->UserID = std::to_string(_connection->SupportId());
-        return _popupManager->ShowPopup("OopsPopup", oops);
+        return _popupManager->ShowOops(
+            "We encountered an issue with sending your email.\nPlease contact customer support for assistance.",
+            "Back");
     }
     _requestPanel->SetActive(false);
     _successPanel->SetActive(true);

@@ -15,7 +15,6 @@ namespace App {
 
 class IPlayerProfileManager;
 class IRequestService;
-class IServerConnection;
 
 class PurchaseReceiptPopup : public Popup {
 public:
@@ -36,7 +35,6 @@ private:
     Injected<IPopupManager> _popupManager;
     Injected<IPlayerProfileManager> _profileManager;
     Injected<IRequestService> _requestService;
-    Injected<IServerConnection> _connection;
     Injected<IResponseService<SendEmailResponse>> _emailResponses;
 
     Ref<SceneObject> _requestPanel, _successPanel;

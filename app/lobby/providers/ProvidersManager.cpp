@@ -106,11 +106,7 @@ void ProvidersManager::GiveUp(std::string_view why) {
     if (!_viewLoadingData) return;
     Log::Warning("The provider's game is given up: {}", why);
     Close();
-    auto settings = std::make_shared<OopsPopupSettings>();
-    settings->PopupContent = "This table is not available right now.\nPlease try again later.";
-    settings->ButtonText = "OK";
-    settings->UserID = std::to_string(_connection->SupportId());
-    _popupManager->ShowOnce("OopsPopup", settings);
+    _popupManager->ShowOops("This table is not available right now.\nPlease try again later.");
 }
 
 void ProvidersManager::DestroyObject() {

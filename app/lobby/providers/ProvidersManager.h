@@ -7,7 +7,6 @@
 #include "app/lobby/providers/ProviderResponses.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/state/IStateManager.h"
-#include "app/net/connection/IServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/data/BalanceManager.h"
 #include "app/ui/assets/IAddressablesManager.h"
@@ -52,7 +51,6 @@ private:
     Injected<IPopupManager> _popupManager;
     Injected<RoyalChestsManager> _royalChestsManager;
     Injected<SmartfoxConnectionState> _connectionState;
-    Injected<IServerConnection> _connection;
     Injected<IResponseService<ProviderUpdatedPropsResponse>> _updatedProps;
     Injected<IResponseService<ProviderUpdateBalanceResponse>> _updatedBalances;
 

@@ -139,13 +139,8 @@ void SlotEngineController::PreloadMachine(const std::string& machine, std::funct
 
 // Its button closes the machine. Without a connection the player is told about that instead.
 void SlotEngineController::ShowRefreshPopup() {
-    if (!_connectionState->IsConnected()) return;
-    auto settings = std::make_shared<OopsPopupSettings>();
-    settings->PopupContent = "Looks like something went wrong...\nLet's try freshening up!";
-    settings->ButtonText = "Refresh";
-    settings->UserID = std::to_string(_connection->SupportId());
-    settings->ForceDefaultPresenter = true; // the spin that it would wait for may never end
-    _popupManager->ShowOnce("OopsPopup", settings);
+    if (_connectionState->IsConnected())
+        _popupManager->ShowOops("Looks like something went wrong...\nLet's try freshening up!", "Refresh");
 }
 
 }

@@ -95,12 +95,9 @@ void AccountLink::LoginAnew() {
 void AccountLink::OnAlreadyAssigned() {
     GoBack();
     _popupManager->HidePopups({"FacebookPopup", "MergeAccountsPopup"});
-    auto settings = std::make_shared<GenericPopupSettings>();
-    settings->Title = "ALREADY CONNECTED";
-    settings->Content = "This account is already connected to another game.\nTo play that one, sign out, then sign in "
-                        "with this account.";
-    settings->OkButtonText = "OK";
-    _popupManager->ShowOnce("GenericPopup", settings);
+    _popupManager->ShowNote("ALREADY CONNECTED",
+                            "This account is already connected to another game.\nTo play that one, sign out, then sign "
+                            "in with this account.");
 }
 
 void AccountLink::Fail() {

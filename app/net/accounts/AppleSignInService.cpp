@@ -34,7 +34,7 @@ void AppleSignInService::OnFirstSignIn(const Account& account) {
                           _activePopup->HideActivePopup();
                       },
                   .onDeclined = [this] { Forget(); },
-                  .onFailed = [this] { ShowOopsPopup(); }});
+                  .onFailed = [this] { TellOfFailure(); }});
 }
 
 void AppleSignInService::OnCredentialState(bool isSignedIn) {
@@ -52,7 +52,7 @@ void AppleSignInService::OnCredentialState(bool isSignedIn) {
 void AppleSignInService::OnSignInFailed(std::string_view reason) {
     Log::Warning("no login with Apple: {}", reason);
     _biManager->SendBIEvent(BiCommands::LoginAppleFailed);
-    ShowOopsPopup();
+    TellOfFailure();
     OnFail.OnNext();
 }
 
@@ -73,12 +73,8 @@ void AppleSignInService::Forget() {
         PlayerPrefsHelper::Set(key, "");
 }
 
-void AppleSignInService::ShowOopsPopup() {
-    auto settings = std::make_shared<OopsPopupSettings>();
-    settings->PopupContent = "We couldn't sign you in with Apple. Please try again.";
-    settings->ButtonText = "OK";
-    if (_connection->SupportId()) settings->UserID = std::to_string(_connection->SupportId());
-    _popupManager->ShowOnce("OopsPopup", settings);
+void AppleSignInService::TellOfFailure() {
+    _popupManager->ShowOops("We couldn't sign you in with Apple. Please try again.");
 }
 
 }

@@ -21,7 +21,7 @@ private:
     void OnSignInFailed(std::string_view reason);
     void Remember(const Account& account);
     void Forget();
-    void ShowOopsPopup();
+    void TellOfFailure();
 
     Injected<AccountLink> _link;
     Injected<IBIManager> _biManager;

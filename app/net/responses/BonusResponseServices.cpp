@@ -15,11 +15,7 @@ private:
     bool InterruptNotification(const CollectBonusResponse& response) override {
         if (response.Success && response.Balance) return false;
         _activePopup->HideActivePopup();
-        auto settings = std::make_shared<GenericPopupSettings>();
-        settings->Title = "OOPS";
-        settings->Content = "It seems that your bonus has already expired.";
-        settings->OkButtonText = "OK";
-        _popupManager->ShowPopup("GenericPopup", settings);
+        _popupManager->ShowNote("OOPS", "It seems that your bonus has already expired.");
         return true;
     }
 

@@ -3,7 +3,6 @@
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/access/IMachineLockManager.h"
-#include "app/net/connection/IServerConnection.h"
 #include "app/net/data/MachineDataManager.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/models/RoomResponses.h"
@@ -15,20 +14,8 @@ namespace App {
 
 namespace {
 
-void ShowOopsPopup(IPopupManager& popups, const IServerConnection& connection) {
-    auto settings = std::make_shared<OopsPopupSettings>();
-    settings->PopupContent = "Looks like something went wrong.\nPlease try entering the slot again.";
-    settings->ButtonText = "TRY AGAIN";
-    settings->UserID = std::to_string(connection.SupportId());
-    popups.ShowOnce("OopsPopup", settings);
-}
-
-void ShowLockedPopup(IPopupManager& popups, int64_t level) {
-    auto settings = std::make_shared<GenericPopupSettings>();
-    settings->Title = "LOCKED";
-    settings->Content = fmt::format("This machine unlocks at level {}.", level);
-    settings->OkButtonText = "OK";
-    popups.ShowOnce("GenericPopup", settings);
+void OfferAnotherTry(IPopupManager& popups) {
+    popups.ShowOops("Looks like something went wrong.\nPlease try entering the slot again.", "TRY AGAIN");
 }
 
 }
@@ -43,7 +30,10 @@ private:
         const MachinePtr locked = LockedMachine();
         // A machine counts from before its seat is asked for. Without one, the refusal is of a visit that is over.
         if (_slotMachineManager->IsInMachine().Value()) _lobbyManager->PrepareAndGoToLobby(true);
-        locked ? ShowLockedPopup(*_popupManager, locked->Level) : ShowOopsPopup(*_popupManager, *_connection);
+        if (locked)
+            _popupManager->ShowNote("LOCKED", fmt::format("This machine unlocks at level {}.", locked->Level));
+        else
+            OfferAnotherTry(*_popupManager);
         return true;
     }
 
@@ -55,7 +45,6 @@ private:
 
     Injected<IMachineLockManager> _machineLockManager;
     Injected<IMachineDataManager> _machineDataManager;
-    Injected<IServerConnection> _connection;
     Injected<IPopupManager> _popupManager;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<ILobbyManager> _lobbyManager;
@@ -72,7 +61,7 @@ bool SpinSessionBaseResponseService::InterruptNotification(const SpinSessionResp
 void SpinSessionBaseResponseService::Fail() {
     _spinFailed.OnNext();
     if (_ftueManager && _ftueManager->IsActive()) return;
-    ShowOopsPopup(*_popupManager, *_connection);
+    OfferAnotherTry(*_popupManager);
     if (_slotMachineManager->IsInMachine().Value()) _slotMachineManager->CloseMachine().Execute();
 }
 REGISTER_RESPONSE_SERVICE(SpinSessionBaseResponseService)

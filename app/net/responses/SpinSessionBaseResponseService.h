@@ -8,7 +8,6 @@ namespace App {
 
 class IFtueManager;
 class IPopupManager;
-class IServerConnection;
 class ISlotMachineManager;
 
 class SpinSessionBaseResponseService final : public BaseResponseService<SpinSessionResponse> {
@@ -24,7 +23,6 @@ private:
     void Fail();
 
     Subject<> _spinFailed;
-    Injected<IServerConnection> _connection;
     Injected<IPopupManager> _popupManager;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IFtueManager> _ftueManager;

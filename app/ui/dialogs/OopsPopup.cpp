@@ -12,11 +12,12 @@ EXPOSE(OopsPopup, Popup, m_PopupContent, m_ButtonText, m_PlayerID, ButtonClick, 
 
 void OopsPopup::Init(std::shared_ptr<PopupSettings> settings) {
     Popup::Init(settings);
+    const int64_t player = _connection->SupportId(); // none before the first login
+    m_PlayerID->SetText(player == 0 ? "" : fmt::format("p:{}", player));
     const auto own = std::dynamic_pointer_cast<Settings>(settings);
     if (!own) return;
     m_PopupContent->SetText(own->PopupContent);
     m_ButtonText->SetText(own->ButtonText);
-    m_PlayerID->SetText(own->UserID.empty() ? "" : "p:" + own->UserID);
 }
 
 void OopsPopup::ButtonClick() {
@@ -31,11 +32,8 @@ void OopsPopup::ContactSupport() {
 namespace {
 
 const ViewSample sample("OopsPopup", [](Container& services) {
-    auto settings = std::make_shared<OopsPopup::Settings>();
-    settings->PopupContent = "Looks like something went wrong.\nPlease try entering the slot again.";
-    settings->ButtonText = "TRY AGAIN";
-    settings->UserID = "1048576";
-    services.Resolve<IPopupManager>().ShowPopup("OopsPopup", settings);
+    services.Resolve<IPopupManager>().ShowOops("Looks like something went wrong.\nPlease try entering the slot again.",
+                                               "TRY AGAIN");
 });
 
 }

@@ -49,9 +49,9 @@ struct GenericPopupSettings : PopupSettings {
     std::string_view Message() const override { return Content; }
 };
 
-// "OopsPopup": something failed; its button closes the machine too.
+// "OopsPopup": something failed; its button closes the machine too, and support finds the player by the id on it.
 struct OopsPopupSettings : PopupSettings {
-    std::string PopupContent, ButtonText, UserID;
+    std::string PopupContent, ButtonText;
 
     std::string_view Message() const override { return PopupContent; }
 };
@@ -69,6 +69,9 @@ public:
     void ShowOnce(std::string_view popup, std::shared_ptr<PopupSettings> settings = nullptr) {
         if (!IsProcessingPopup(popup, settings ? settings->Message() : "")) ShowPopup(popup, std::move(settings));
     }
+    // What went wrong, and what else the player should know. Both come at once, also during a spin.
+    void ShowOops(std::string_view content, std::string_view button = "OK");
+    void ShowNote(std::string_view title, std::string_view content, std::string_view button = "OK");
     // The first waiting one of exactly that class, or of any; none when there is none.
     virtual Popup* GetPopup(std::string_view popup = {}) const = 0;
     bool IsWaitingPopup(std::string_view popup = {}) const { return GetPopup(popup); }

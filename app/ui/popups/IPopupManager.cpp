@@ -1,0 +1,20 @@
+#include "app/ui/popups/IPopupManager.h"
+
+namespace App {
+
+void IPopupManager::ShowOops(std::string_view content, std::string_view button) {
+    auto settings = std::make_shared<OopsPopupSettings>();
+    settings->PopupContent = content;
+    settings->ButtonText = button;
+    ShowOnce("OopsPopup", settings);
+}
+
+void IPopupManager::ShowNote(std::string_view title, std::string_view content, std::string_view button) {
+    auto settings = std::make_shared<GenericPopupSettings>();
+    settings->Title = title;
+    settings->Content = content;
+    settings->OkButtonText = button;
+    ShowOnce("GenericPopup", settings);
+}
+
+}
