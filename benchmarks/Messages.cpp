@@ -89,9 +89,9 @@ static void Deliver(benchmark::State& state, bool isLogged) {
     container.Bind<SmartfoxConnectionState>();
     Wire wireToApp;
     container.BindInstance<IServerConnection>(wireToApp);
-    container.Bind<ResponseService>().As<IInitializable>();
+    container.Bind<ResponseService>();
     container.Bind<ChallengesSetting>();
-    BindResponseServices(container);
+    BindServices(ServiceGroup::Responses, container);
     container.Start();
 
     Owner owner;

@@ -1,10 +1,13 @@
 #include "app/lobby/LobbyManager.h"
 
 #include "app/core/log/InnerLog.h"
+#include "app/core/start/Services.h"
 #include "runtime/assets/Scenes.h"
 #include "runtime/device/Device.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, LobbyManager, ILobbyManager)
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
 #include "app/core/session/SessionModel.h"
+#include "app/core/start/Services.h"
 #include "app/machine/state/IStateManager.h"
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
@@ -14,6 +15,8 @@
 #include "runtime/core/Log.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, SlotMachineManager, ISlotMachineManager)
 
 namespace {
 

@@ -78,10 +78,9 @@ void InjectedMembers::Fill(Container& container, const std::type_info& object) {
 
 void Container::Dispose() noexcept {
     for (auto& binding : _bindings) {
-        auto* contract = binding->instance ? binding->Find(typeid(IDisposable)) : nullptr;
-        if (!contract || std::exchange(binding->disposed, true)) continue;
-        auto disposable = std::static_pointer_cast<IDisposable>(contract->Of(binding->instance));
-        Guarded(nullptr, "Dispose of " + NameOf(binding->type->name()), [&] { disposable->Dispose(); });
+        if (!binding->instance || !binding->asDisposable || std::exchange(binding->disposed, true)) continue;
+        Guarded(nullptr, "Dispose of " + NameOf(binding->type->name()),
+                [&] { binding->asDisposable(binding->instance.get())->Dispose(); });
     }
 }
 
@@ -106,18 +105,17 @@ Container::Made Container::Own(void* object, Owner& owner) {
 }
 
 void Container::Start() {
-    std::vector<std::pair<Binding*, std::shared_ptr<IInitializable>>> starting;
+    std::vector<std::pair<Binding*, std::shared_ptr<void>>> starting;
     for (std::size_t i = 0, count = _bindings.size(); i < count; ++i) {
         Binding& binding = *_bindings[i];
         if (std::exchange(binding.started, true) || binding.lifetime == Binding::Lifetime::Provided) continue;
-        auto* contract = binding.Find(typeid(IInitializable));
-        if (!contract && !binding.atStart) continue;
+        if (!binding.asInitializable && !binding.atStart) continue;
         auto object = Get(binding);
-        if (contract && object)
-            starting.emplace_back(&binding, std::static_pointer_cast<IInitializable>(contract->Of(object)));
+        if (binding.asInitializable && object) starting.emplace_back(&binding, std::move(object));
     }
     for (auto& [binding, object] : starting)
-        Guarded(nullptr, "Initialize of " + NameOf(binding->type->name()), [&] { object->Initialize(); });
+        Guarded(nullptr, "Initialize of " + NameOf(binding->type->name()),
+                [&] { binding->asInitializable(object.get())->Initialize(); });
 }
 
 std::shared_ptr<void> Container::Get(Binding& binding) {

@@ -1,6 +1,6 @@
 // Services and what they need of each other.
 //
-//     container.Bind<CrashReportService>().As<ICrashReportService, IInitializable, IDisposable>().AtStart();
+//     container.Bind<CrashReportService>().As<ICrashReportService>();
 //     container.Bind<TutorialDownloader>(TutorialId::OnBoarding, true).Transient().AtStart();
 //     container.BindInstance(_gameConfig).As<IGameConfig>();
 //     container.Start();
@@ -27,7 +27,7 @@ namespace Runtime {
 class Component;
 class Container;
 
-// Contracts whose bindings get calls from the container; a class that has the method but is not bound so gets none.
+// What is bound and derives from one of these gets its call from the container, whatever contracts it is found under.
 class IInitializable {
 public:
     virtual ~IInitializable() = default;
@@ -192,11 +192,11 @@ public:
         (Add<Contracts>(nullptr), ...);
     }
 
-    // Makes what is bound at start and everything bound as IInitializable; then calls each Initialize once, in binding
+    // Makes what is bound at start and everything that is IInitializable; then calls each Initialize once, in binding
     // order. Called again, it does the same for what was bound since.
     void Start();
 
-    // Calls Dispose of what is bound as IDisposable and was made, once, in binding order.
+    // Calls Dispose of what is IDisposable and was made, once, in binding order.
     void Dispose() noexcept;
 
     // Throws a BindingError when nothing is bound, or none.
@@ -253,6 +253,8 @@ public:
         std::vector<Contract> contracts;
         std::string id;
         std::function<Made()> create; // none: an instance, or bound to none
+        IInitializable* (*asInitializable)(void* object) = nullptr;
+        IDisposable* (*asDisposable)(void* object) = nullptr;
         std::shared_ptr<void> instance;
         Lifetime lifetime = Lifetime::Single;
         bool atStart = false, started = false, disposed = false;
@@ -291,6 +293,10 @@ private:
         binding.type = &typeid(C);
         binding.create = std::move(create);
         binding.Offer<C, C>();
+        if constexpr (std::is_base_of_v<IInitializable, C>)
+            binding.asInitializable = [](void* object) -> IInitializable* { return static_cast<C*>(object); };
+        if constexpr (std::is_base_of_v<IDisposable, C>)
+            binding.asDisposable = [](void* object) -> IDisposable* { return static_cast<C*>(object); };
         return Options<C>(binding);
     }
 

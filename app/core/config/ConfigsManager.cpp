@@ -1,6 +1,10 @@
 #include "app/core/config/ConfigsManager.h"
 
+#include "app/core/start/Services.h"
+
 namespace App {
+
+REGISTER_SERVICE(App, ConfigsManager, IConfigsManager)
 
 void ConfigsManager::Initialize() {
     Load("Configs/VipTierConfig", VipTierConfig);

@@ -1,5 +1,6 @@
 #include "app/core/log/CrashReportService.h"
 
+#include "app/core/start/Services.h"
 #include "app/core/texts/RichText.h"
 #include "app/net/analytics/IBIManager.h"
 #include "runtime/core/Log.h"
@@ -8,6 +9,8 @@
 #include <execinfo.h>
 
 namespace App {
+
+REGISTER_SERVICE(App, CrashReportService)
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "app/core/log/LogsCollectorManager.h"
 
 #include "app/core/log/InnerLog.h"
+#include "app/core/start/Services.h"
 #include "runtime/data/JsonFields.h"
 #include "runtime/device/Device.h"
 #include "runtime/net/Http.h"
@@ -8,6 +9,7 @@
 
 namespace App {
 
+REGISTER_SERVICE(App, LogsCollectorManager)
 EXPOSE(LogsCollectorAccessor, Component, _label, SendToServer)
 
 namespace {

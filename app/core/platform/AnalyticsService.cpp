@@ -1,10 +1,13 @@
 #include "app/core/platform/AnalyticsService.h"
 
+#include "app/core/start/Services.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Routine.h"
 #include "runtime/device/Analytics.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, AnalyticsService)
 
 namespace {
 

@@ -1,8 +1,11 @@
 #include "app/core/platform/AppReviewService.h"
 
+#include "app/core/start/Services.h"
 #include "runtime/core/Log.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, AppReviewService)
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "app/core/log/InnerLog.h"
 #include "app/core/session/PlayerPrefs.h"
+#include "app/core/start/Services.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
@@ -9,6 +10,8 @@
 #include "runtime/device/Notifications.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, PermissionsManager)
 
 namespace {
 

@@ -3,8 +3,7 @@
 //     ProjectContext app({.StaticAssets = "https://static.example"});
 //     app.Services().Resolve<IBalanceManager>();
 //
-// They are made, and start, in the order of their bindings: a service may rely on every object bound before it, and on
-// what an Initialize did only if that is bound before.
+// Those that others may rely on start first, in the order that the source file lists; all others start after them.
 #pragma once
 
 #include "app/Runtime.h"
@@ -21,11 +20,6 @@ public:
 
 private:
     void InstallConfigs(const HostsConfig& hosts);
-    void InstallServices();
-    void InstallManagers(const HostsConfig& hosts);
-    void InstallDataManagers();
-    void InstallFeatureSpecificManagers();
-    void InstallConnection();
     void InstallModels();
     void WatchStart();
 

@@ -1,7 +1,7 @@
 #include "app/core/log/InnerLog.h"
 #include "app/core/shortcuts/Countdown.h"
 #include "app/core/shortcuts/Saturating.h"
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 #include "app/features/blast/IBlastManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/lobby/providers/ProviderResponses.h"
@@ -61,9 +61,7 @@ private:
     AnswerWait _buying;
 };
 
-void BindBlastManager(Container& services) {
-    services.Bind<BlastManager>().As<IBlastManager, IInitializable>();
-}
+REGISTER_SERVICE(Lobby, BlastManager, IBlastManager)
 
 void BlastManager::Initialize() {
     _requestService->GetBlastData();

@@ -1,10 +1,14 @@
 #include "app/features/bonuscodes/BonusManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/net/models/ZoneLoginResponse.h"
 #include "runtime/device/Device.h"
 #include "runtime/device/Notifications.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, BonusManager, IBonusManager)
+REGISTER_SERVICE(App, BrazeNotificationsHandler)
 
 void BonusManager::Initialize() {
     _loginResponses->OnReceived().Subscribe(*this, &BonusManager::OnLogin);

@@ -106,18 +106,18 @@ class ChallengeIndicatorsInstaller : public IndicatorsInstaller {
         const ChallengeIndicatorsController::Factory factory = [this](const std::string& id) -> auto& {
             return BindChallengeIndicator(id);
         };
-        container.Bind<ChallengeIndicatorsController>(factory).As<IInitializable>();
+        container.Bind<ChallengeIndicatorsController>(factory);
     }
 
     ChallengeIndicatorHandler& BindChallengeIndicator(const std::string& id) {
         Container& group = _groups.emplace_back(&GetContainer());
-        group.Bind<ChallengeIndicatorEventsHandler>().As<ChallengeIndicatorEventsHandler, IInitializable>();
+        group.Bind<ChallengeIndicatorEventsHandler>();
         group.Bind<ChallengeIndicatorStateHandler>();
         group.Bind<ChallengeIndicatorCommandsHandler>();
         group.Bind<ChallengeIndicatorTransformHandler>();
         group.Bind<ChallengeIndicatorTooltipHandler>();
         group.Bind<ChallengesCollectionHandler>();
-        group.Bind<ChallengeIndicatorHandler>().As<ChallengeIndicatorHandler, IInitializable>();
+        group.Bind<ChallengeIndicatorHandler>();
         group.Start();
         auto& state = group.Resolve<ChallengeIndicatorStateHandler>();
         state.FeatureSprite = _defaultSprite;

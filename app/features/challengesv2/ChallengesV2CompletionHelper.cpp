@@ -1,6 +1,10 @@
 #include "app/features/challengesv2/ChallengesV2CompletionHelper.h"
 
+#include "app/core/start/Services.h"
+
 namespace App {
+
+REGISTER_SERVICE(Lobby, ChallengesV2CompletionHelper)
 
 namespace {
 

@@ -1,8 +1,11 @@
 #include "app/features/challengesv2/ChallengesV2Manager.h"
 
 #include "app/core/shortcuts/Saturating.h"
+#include "app/core/start/Services.h"
 
 namespace App {
+
+REGISTER_SERVICE(Lobby, ChallengesV2Manager)
 
 void ChallengesV2State::Init(const ChallengeDataResponse::Challenge& challenge) {
     ChallengeId = challenge.ChallengeId;

@@ -8,9 +8,9 @@ namespace App {
 
 class ChallengesV2RailInstaller : public IndicatorsInstaller, public IInitializable {
     void InstallBindings(Container& container) override {
-        if (_setting->Version == ChallengesVersion::Slots) container.BindInstance(*this).As<IInitializable>();
+        if (_setting->Version == ChallengesVersion::Slots) container.BindInstance(*this);
         if (_setting->Version != ChallengesVersion::Indicator) return;
-        container.Bind<ChallengesIndicatorHandler>(_defaultSprite).As<ChallengesIndicatorHandler, IInitializable>();
+        container.Bind<ChallengesIndicatorHandler>(_defaultSprite);
         auto& handler = container.Resolve<ChallengesIndicatorHandler>();
         BindIndicator("ChallengesIndicatorHandler",
                       {.Data = &handler, .Events = &handler, .Commands = &handler, .Transform = &handler});

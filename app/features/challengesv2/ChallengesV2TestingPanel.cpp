@@ -1,7 +1,6 @@
 // For testers: the real slots and their manager, fed by hand with what a server might say. It sends nothing, and a
 // challenge that is completed here plays its animation and leaves without paying.
 #include "app/core/shortcuts/Saturating.h"
-#include "app/core/start/Bindings.h"
 #include "app/features/challengesv2/ChallengesV2CompletionHelper.h"
 #include "app/machine/access/IMachineDownloadManager.h"
 #include "app/machine/session/SlotEngineController.h"
@@ -134,10 +133,9 @@ class ChallengesV2TestingPanel : public Popup {
         own.Bind<HandSetMachine>().As<ISlotMachineManager>();
         own.BindNone<IRequestService, IPopupManager, IMachineDownloadManager, ISlotMachineInterruptService,
                      PreventMachineExitService, SmartfoxConnectionState, SlotEngineController>();
-        BindResponseService<ChallengeDataResponseService>(own);
-        BindResponseService<ChallengeUpdateResponseService>(own);
-        BindResponseService<ChallengeCollectResponseService>(own);
-        BindChallengesV2(own);
+        BindServices({"ChallengeDataResponseService", "ChallengeUpdateResponseService",
+                      "ChallengeCollectResponseService", "ChallengesV2Manager", "ChallengesV2CompletionHelper"},
+                     own);
     }
 
     void CreateIndicators() {

@@ -1,16 +1,26 @@
 #include "app/features/crm/CrmManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/core/texts/Utils_Strings.h"
 #include "app/core/waits/Waits.h"
 #include "app/features/crm/CrmPopup.h"
 #include "app/features/crm/CrmTexts.h"
+#include "app/net/requests/IRequestService.h"
+#include "app/ui/ViewSample.h"
 #include "runtime/core/Clock.h"
 #include "runtime/device/Files.h"
 #include "runtime/net/Http.h"
 
 namespace App {
 
+REGISTER_SERVICE(App, CrmManager, ICrmManager)
+
 namespace {
+
+const ViewSample sample("CrmView", [](Container& services) {
+    constexpr int32_t FlashSale = 6;
+    services.Resolve<IRequestService>().SendGetPopupsRequest(FlashSale);
+});
 
 constexpr double LobbyDelay = 2, ResponseTimeout = 3, ImagesTimeout = 10; // seconds
 constexpr double BreathAfterRound = 1;

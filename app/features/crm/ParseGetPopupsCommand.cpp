@@ -2,12 +2,15 @@
 
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
+#include "app/core/start/Services.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/crm/CRM_SystemController.h"
 #include "app/net/WithoutSecrets.h"
 #include "app/ui/screens/ScreenManager.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, ParseGetPopupsCommand)
 
 namespace {
 

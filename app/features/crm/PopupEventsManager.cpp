@@ -1,5 +1,5 @@
 #include "app/core/log/InnerLog.h"
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 #include "app/features/crm/CrmPopup.h"
 #include "app/features/crm/IPopupEventsManager.h"
 #include "app/net/analytics/IBIManager.h"
@@ -81,8 +81,6 @@ private:
 
 }
 
-void BindPopupEventsManager(Container& services) {
-    services.Bind<PopupEventsManager>().As<IPopupEventsManager>();
-}
+REGISTER_SERVICE(App, PopupEventsManager, IPopupEventsManager)
 
 }

@@ -1,4 +1,4 @@
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 #include "app/features/dailywheel/DailySpinResponses.h"
 #include "app/features/dailywheel/IDailySpinDataManager.h"
 #include "app/net/models/ZoneLoginResponse.h"
@@ -96,8 +96,6 @@ private:
     Injected<IScreenManager> _screenManager;
 };
 
-void BindDailySpinDataManager(Container& services) {
-    services.Bind<DailySpinDataManager>().As<IDailySpinDataManager, IInitializable>();
-}
+REGISTER_SERVICE(App, DailySpinDataManager, IDailySpinDataManager)
 
 }

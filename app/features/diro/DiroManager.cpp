@@ -1,5 +1,6 @@
 #include "app/features/diro/DiroManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/features/purchases/PurchaseEvents.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/requests/IRequestService.h"
@@ -9,6 +10,8 @@
 #include "runtime/core/Log.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, DiroManager)
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "app/features/ftue/FtueManager.h"
 
 #include "app/core/log/InnerLog.h"
+#include "app/core/start/Services.h"
 #include "app/features/ftue/FtueView.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
@@ -15,6 +16,8 @@
 #include "runtime/templates/Template.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, FtueManager, FtueManager, IFtueManager)
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "app/features/goldrush/GoldRushController.h"
 
 #include "app/core/shortcuts/Saturating.h"
+#include "app/core/start/Services.h"
 #include "app/core/waits/Waits.h"
 #include "app/features/dailyrush/DailyRushPopup.h"
 #include "app/features/dailyrush/IDailyRushDataManager.h"
@@ -12,6 +13,8 @@
 #include "app/ui/toasts/ToastManager.h"
 
 namespace App {
+
+REGISTER_SERVICE(Lobby, GoldRushController, IGoldRushController)
 
 namespace {
 

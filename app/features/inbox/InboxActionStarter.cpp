@@ -1,5 +1,6 @@
 #include "app/features/inbox/InboxActionStarter.h"
 
+#include "app/core/start/Services.h"
 #include "app/features/bonuscodes/IBonusManager.h"
 #include "app/features/diro/DiroManager.h"
 #include "app/features/minigames/IMiniGamesManager.h"
@@ -11,6 +12,8 @@
 #include "app/ui/coins/FloatingBalanceManager.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, InboxActionStarter)
 
 InboxActionStarter::InboxActionStarter() = default;
 InboxActionStarter::~InboxActionStarter() = default;

@@ -1,6 +1,7 @@
 #include "app/features/inbox/InboxManager.h"
 
 #include "app/core/shortcuts/Saturating.h"
+#include "app/core/start/Services.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
 #include "app/ui/images/IImageDownloadManager.h"
@@ -8,6 +9,8 @@
 #include "runtime/core/Routine.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, InboxManager)
 
 namespace {
 

@@ -10,7 +10,6 @@ OPTIONAL_REFERENCES(IndicatorsInstaller, _viewTemplate)
 void IndicatorsInstaller::BindIndicator(std::string id, IndicatorController::Feature feature) {
     Container& container = GetContainer();
     container.BindInstance(container.Make<IndicatorController>(Object(), std::move(feature), _viewTemplate))
-        .As<IndicatorController, IInitializable>()
         .WithId(std::move(id));
 }
 

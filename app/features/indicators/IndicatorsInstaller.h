@@ -25,7 +25,7 @@ protected:
     // For a class that is data, events and commands in one.
     template <class Handler>
     Handler& BindHandler(Container& container) {
-        container.Bind<Handler>().template As<Handler, IInitializable>();
+        container.Bind<Handler>();
         Handler& handler = container.Resolve<Handler>();
         if (!handler.FeatureSprite) handler.FeatureSprite = _defaultSprite;
         BindIndicator(ClassInfo::NameOf(typeid(Handler)), {.Data = &handler, .Events = &handler, .Commands = &handler});

@@ -1,5 +1,6 @@
 #include "app/features/leaderboards/LeaderboardsManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/core/waits/Waits.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
@@ -9,6 +10,8 @@
 #include "app/ui/stage/Turns.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, LeaderboardsManager)
 
 namespace {
 

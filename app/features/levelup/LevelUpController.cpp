@@ -1,5 +1,6 @@
 #include "app/features/levelup/LevelUpController.h"
 
+#include "app/core/start/Services.h"
 #include "app/core/waits/Waits.h"
 #include "app/features/levelup/LevelUpPopup.h"
 #include "app/features/profile/TierCelebration.h"
@@ -11,6 +12,8 @@
 #include "runtime/core/Clock.h"
 
 namespace App {
+
+REGISTER_SERVICE(MachineUI, LevelUpController, ILevelUpController)
 
 namespace {
 

@@ -1,10 +1,13 @@
 #include "app/features/lottery/LotteryController.h"
 
 #include "app/core/shortcuts/Saturating.h"
+#include "app/core/start/Services.h"
 #include "app/core/waits/Waits.h"
 #include "runtime/core/Clock.h"
 
 namespace App {
+
+REGISTER_SERVICE(Lobby, LotteryController, ILotteryController)
 
 namespace {
 

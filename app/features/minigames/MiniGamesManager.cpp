@@ -1,5 +1,6 @@
 #include "app/features/minigames/MiniGamesManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/core/waits/Waits.h"
 #include "app/features/minigames/MiniGameScreen.h"
 #include "app/net/responses/BaseResponseService.h"
@@ -8,6 +9,8 @@
 #include "runtime/streams/Streams.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, MiniGamesManager, IMiniGamesManager)
 
 namespace {
 

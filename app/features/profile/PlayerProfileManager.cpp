@@ -1,10 +1,13 @@
 #include "app/features/profile/PlayerProfileManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/net/models/SpinSessionResponse.h"
 #include "app/net/models/ZoneLoginResponse.h"
 #include "runtime/core/Routine.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, PlayerProfileManager, IPlayerProfileManager)
 
 namespace {
 

@@ -1,8 +1,11 @@
 #include "app/features/profile/TierCelebration.h"
 
 #include "app/core/session/PlayerPrefs.h"
+#include "app/core/start/Services.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, TierCelebration)
 
 namespace {
 

@@ -1,9 +1,12 @@
 #include "app/features/purchases/MobilePurchaseManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/net/requests/ServerCommands.h"
 #include "runtime/core/Log.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, MobilePurchaseManager, MobilePurchaseManager, IPurchaseManager)
 
 namespace {
 

@@ -1,10 +1,13 @@
 #include "app/features/purchases/PurchaseEnding.h"
 
+#include "app/core/start/Services.h"
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, PurchaseEnding)
 
 PurchaseEnding::PurchaseEnding() = default;
 PurchaseEnding::~PurchaseEnding() = default;

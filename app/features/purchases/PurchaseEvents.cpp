@@ -1,8 +1,11 @@
 #include "app/features/purchases/PurchaseEvents.h"
 
+#include "app/core/start/Services.h"
 #include "runtime/data/Settings.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, PurchaseEvents)
 
 namespace {
 

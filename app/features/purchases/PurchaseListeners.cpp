@@ -2,9 +2,14 @@
 
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
+#include "app/core/start/Services.h"
 #include "runtime/core/Log.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, PurchaseLogger)
+REGISTER_SERVICE(App, PurchaseBI)
+REGISTER_SERVICE(App, PurchaseUIHelper)
 
 namespace {
 

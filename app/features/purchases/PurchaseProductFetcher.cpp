@@ -1,8 +1,11 @@
 #include "app/features/purchases/PurchaseProductFetcher.h"
 
+#include "app/core/start/Services.h"
 #include "runtime/core/Log.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, PurchaseProductFetcher)
 
 void PurchaseProductFetcher::Initialize() {
     _events->OnInitializationSuccess.Subscribe(

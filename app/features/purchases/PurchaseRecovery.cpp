@@ -1,9 +1,12 @@
 #include "app/features/purchases/PurchaseRecovery.h"
 
+#include "app/core/start/Services.h"
 #include "runtime/core/Log.h"
 #include "runtime/data/Settings.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, PurchaseRecovery)
 
 namespace {
 

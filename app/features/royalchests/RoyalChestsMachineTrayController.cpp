@@ -1,5 +1,6 @@
 #include "app/features/royalchests/RoyalChestsMachineTrayController.h"
 
+#include "app/core/start/Services.h"
 #include "app/features/royalchests/RoyalChestsPopups.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/session/SlotEngineController.h"
@@ -9,6 +10,8 @@
 #include "engine/core/api/SlotEngineAPI.h"
 
 namespace App {
+
+REGISTER_SERVICE(Lobby, RoyalChestsMachineTrayController)
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "app/features/royalchests/RoyalChestsManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/features/royalchests/RoyalChestsConfigs.h"
 #include "app/net/models/ZoneLoginResponse.h"
 #include "app/net/requests/IRequestService.h"
@@ -9,6 +10,7 @@
 
 namespace App {
 
+REGISTER_SERVICE(App, RoyalChestsManager)
 RESPONSE_SERVICE(RoyalChestsGetResponseService, RoyalChestsGetResponse, ServerCommands::GetRoyalChestsData)
 RESPONSE_SERVICE(RoyalChestsAcceptResponseService, RoyalChestData, ServerCommands::AcceptRoyalChest)
 RESPONSE_SERVICE(RoyalChestsSkipResponseService, RoyalChestsSkipChestResponse, ServerCommands::SkipRoyalChest)

@@ -1,5 +1,6 @@
 #include "app/features/royalchests/RoyalChestsTrayController.h"
 
+#include "app/core/start/Services.h"
 #include "app/core/texts/NumberTexts.h"
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/features/royalchests/RoyalChestsPopups.h"
@@ -12,6 +13,9 @@
 #include "runtime/core/Repeat.h"
 
 namespace App {
+
+REGISTER_SERVICE(Lobby, RoyalChestsLobbyTrayController)
+REGISTER_SERVICE(Lobby, RoyalChestsRecovery)
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "app/features/royalchests/RoyalChestsWinController.h"
 
+#include "app/core/start/Services.h"
 #include "app/machine/session/SlotEngineController.h"
 #include "app/machine/state/IStateManager.h"
 #include "app/net/recovery/IConnectionManager.h"
@@ -10,6 +11,8 @@
 #include "runtime/core/Repeat.h"
 
 namespace App {
+
+REGISTER_SERVICE(Lobby, RoyalChestsWinController)
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "app/features/scratchcard/ScratchMiniGameManager.h"
 
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 #include "app/core/waits/Waits.h"
 #include "app/features/scratchcard/ScratchCardPopup.h"
 #include "app/lobby/ILobbyManager.h"
@@ -9,15 +9,12 @@
 
 namespace App {
 
+REGISTER_SERVICE(App, ScratchMiniGameManager)
 JSON_FIELDS_DERIVED(HourlyScratchCardResponse, ScratchCardResponse)
 JSON_FIELDS_DERIVED(CollectScratchCardBonusResponse, BaseResponse)
 RESPONSE_SERVICE(GetScratchCardsResponseService, ScratchCardResponse, "GET_SCRATCH_CARDS")
 RESPONSE_SERVICE(CollectScratchCardsResponseService, HourlyScratchCardResponse, "COLLECT_SCRATCH_CARDS")
 RESPONSE_SERVICE(CollectScratchCardBonusResponseService, CollectScratchCardBonusResponse, "COLLECT_SCRATCH_CARDS_BONUS")
-
-void BindScratchMiniGameManager(Container& services) {
-    services.Bind<ScratchMiniGameManager>().As<ScratchMiniGameManager, IInitializable>();
-}
 
 void ScratchMiniGameManager::Initialize() {
     _getResponses->OnReceived().Subscribe(*this, &ScratchMiniGameManager::StartCard);

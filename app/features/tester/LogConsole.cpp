@@ -1,9 +1,11 @@
 #include "app/features/tester/LogConsole.h"
 
+#include "app/core/start/Services.h"
 #include "runtime/templates/Expose.h"
 
 namespace App {
 
+REGISTER_SERVICE(App, LogConsoleManager)
 EXPOSE(LogConsole, Component, _text)
 
 namespace {

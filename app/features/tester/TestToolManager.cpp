@@ -1,5 +1,6 @@
 #include "app/features/tester/TestToolManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/features/tester/menu/TestToolActions.h"
 #include "app/features/tester/menu/TestToolWindows.h"
@@ -13,6 +14,7 @@
 
 namespace App {
 
+REGISTER_SERVICE(App, TestToolManager)
 EXPOSE(TestToolWindows, Component, SimulateResponseWindow, MiniGameTriggerWindow, WotMissedDaysWindow,
        RoyalChestsGetChestByTypeWindow, UpdateUserDataWindow, UserSegmentsWindow, ToggleTesterWindow, GoldRushSkipToEnd,
        Leaderboards, JackpotPopupsWindow, UpdateWabWtbTestToolWindow, EconomyDataWindow)

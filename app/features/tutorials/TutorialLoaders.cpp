@@ -1,5 +1,6 @@
 #include "app/features/tutorials/TutorialLoaders.h"
 
+#include "app/core/start/Services.h"
 #include "app/features/tutorials/TutorialBase.h"
 
 namespace App {
@@ -7,6 +8,13 @@ namespace App {
 namespace {
 
 constexpr std::string_view WaitObject = "TutorialDownloaderOnLoading";
+
+const ServiceRegistration downloader(ServiceGroup::App, "TutorialDownloaderOnLoading", [](Container& services) {
+    services.Bind<TutorialDownloaderOnLoading>(TutorialFeatureId::on_boarding, true);
+});
+const ServiceRegistration loader(ServiceGroup::Lobby, "TutorialLoader", [](Container& services) {
+    services.Bind<TutorialLoader>(TutorialFeatureId::on_boarding);
+});
 
 }
 

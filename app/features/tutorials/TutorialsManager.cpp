@@ -1,5 +1,6 @@
 #include "app/features/tutorials/TutorialsManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/features/tutorials/TutorialsView.h"
 #include "app/net/models/StoreResponses.h"
 #include "app/net/recovery/IConnectionManager.h"
@@ -7,6 +8,8 @@
 #include <algorithm>
 
 namespace App {
+
+REGISTER_SERVICE(App, TutorialsManager, ITutorialsManager)
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "app/features/wot/WOTManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/features/minigames/IMiniGamesManager.h"
 #include "app/features/purchases/PurchaseEvents.h"
 #include "app/features/wot/WOTBI.h"
@@ -9,6 +10,8 @@
 #include "app/ui/images/IImageDownloadManager.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, WOTManager)
 
 using namespace ParseWOTRewardsResponse;
 

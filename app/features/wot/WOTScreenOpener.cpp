@@ -1,6 +1,7 @@
 #include "app/features/wot/WOTScreenOpener.h"
 
 #include "app/core/session/SessionModel.h"
+#include "app/core/start/Services.h"
 #include "app/features/tutorials/ITutorialsManager.h"
 #include "app/features/wot/WOTScreen.h"
 #include "app/net/responses/WOTDataResponseService.h"
@@ -9,6 +10,8 @@
 #include "app/ui/stage/Turns.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, WOTScreenOpener)
 
 namespace {
 

@@ -74,9 +74,10 @@ class WOTTestingPanel : public Component {
                             IResponseService<ZoneLoginResponse>>();
         _container.Bind<ImageDownloadManager>().As<IImageDownloadManager>();
         _container.Bind<UnrecordedAssetsCache>().As<IAssetsCacheManager>();
-        _container.Bind<WOTManager>().As<WOTManager, IInitializable>();
-        BindResponseService<MOCKED_WOTDataResponseService>(_container);
-        BindResponseService<WOTCollectResponseService>(_container);
+        _container.Bind<WOTManager>();
+        _container.Bind<MOCKED_WOTDataResponseService>()
+            .As<MOCKED_WOTDataResponseService, IResponseService<MOCKED_WOTDataResponseService::Model>>();
+        BindServices({"WOTCollectResponseService"}, _container);
         _container.Start();
         _container.Resolve<WOTManager>().DataApplied.Subscribe(*this, [this] { OpenScreen(); });
     }

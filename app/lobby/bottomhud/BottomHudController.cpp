@@ -1,7 +1,7 @@
 #include "app/lobby/bottomhud/BottomHudController.h"
 
 #include "app/core/config/ConfigsManager.h"
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 #include "app/core/texts/NumberTexts.h"
 #include "app/features/blast/BlastUtils.h"
 #include "app/features/blast/IBlastManager.h"
@@ -26,6 +26,7 @@
 
 namespace App {
 
+REGISTER_SERVICE(Lobby, BottomHudController, IBottomHudController)
 EXPOSE(BottomHudViewContainer, Component)
 
 namespace {
@@ -37,10 +38,6 @@ constexpr std::string_view DailyRushPopup = "DailyRushPopup", DailySpinScreen = 
 constexpr double RetryPause = 2, BlastTimerStay = 5;
 constexpr float RestingWheelScale = 1.5f;
 
-}
-
-void BindBottomHudController(Container& services) {
-    services.Bind<BottomHudController>().As<IBottomHudController, IInitializable>();
 }
 
 void BottomHudController::Initialize() {

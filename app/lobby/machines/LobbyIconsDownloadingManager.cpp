@@ -1,8 +1,11 @@
 #include "app/lobby/machines/LobbyIconsDownloadingManager.h"
 
 #include "app/core/log/InnerLog.h"
+#include "app/core/start/Services.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, LobbyIconsDownloadingManager, ILobbyIconsDownloadingManager)
 
 namespace {
 

@@ -1,10 +1,13 @@
 #include "app/lobby/machines/LobbyMachinesController.h"
 
 #include "app/core/log/InnerLog.h"
+#include "app/core/start/Services.h"
 #include "app/lobby/categories/CategoriesView.h"
 #include "app/lobby/categories/CategoryHandler.h"
 
 namespace App {
+
+REGISTER_SERVICE(Lobby, LobbyMachinesController, ILobbyMachinesController)
 
 void LobbyMachinesController::Initialize() {
     InnerLog(*this, "Lobby loaded ---- {} seconds", Time::RealNow());

@@ -1,4 +1,4 @@
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 #include "app/core/texts/RichText.h"
 #include "app/features/ads/IAdsManager.h"
 #include "app/lobby/promo/IPromoClickHandler.h"
@@ -71,8 +71,8 @@ private:
 
 }
 
-void BindPromoClickHandler(Container& services) {
+const ServiceRegistration registered(ServiceGroup::Lobby, "PromoClickHandler", [](Container& services) {
     services.Bind<PromoClickHandler>().As<IPromoClickHandler>().Transient();
-}
+});
 
 }

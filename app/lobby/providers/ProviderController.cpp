@@ -136,10 +136,10 @@ class ProviderInstaller : public Installer {
     void InstallBindings(Container& container) override {
         container.BindInstance(*Get<ProviderView>());
         container.BindInstance(*Get<ProviderData>());
-        container.Bind<ProviderViewVisibilityHandler>().As<ProviderViewVisibilityHandler, IInitializable>();
-        container.Bind<ProviderInteractionHandler>().As<IInitializable, IDisposable>();
-        container.Bind<ProviderController>().As<IInitializable, IDisposable>();
-        container.Bind<ProviderEventsHandler>().As<ProviderEventsHandler, IDisposable>();
+        container.Bind<ProviderViewVisibilityHandler>();
+        container.Bind<ProviderInteractionHandler>();
+        container.Bind<ProviderController>();
+        container.Bind<ProviderEventsHandler>();
     }
 };
 

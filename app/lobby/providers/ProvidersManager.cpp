@@ -1,9 +1,12 @@
 #include "app/lobby/providers/ProvidersManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/core/texts/LetterCase.h"
 #include "runtime/assets/Config.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, ProvidersManager, IProvidersManager, ProvidersManager)
 
 struct ProvidersConfig {
     std::vector<ProviderViewLoadingData> LoadingDataArray;

@@ -1,9 +1,9 @@
 // What lives as long as the lobby's scene: its own views and controllers, and what machines and features need there.
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 #include "app/lobby/bottomhud/IBottomHudController.h"
 #include "app/lobby/categories/CategoriesConfig.h"
 #include "app/lobby/machines/LobbyMachinesController.h"
-#include "app/lobby/scene/LobbyAudioController.h"
+#include "app/lobby/scene/LobbyConfig.h"
 #include "app/lobby/scene/LobbyStateController.h"
 #include "app/lobby/tophud/TopHudController.h"
 #include "app/ui/products/GameProducts.h"
@@ -21,17 +21,9 @@ JSON_FIELDS(LobbyConfig, JSON_KEYS(LobbyConfig, Music, MachineClick, MachineItem
 class LobbySceneInstaller : public Installer {
 protected:
     void InstallBindings(Container& services) override {
-        BindBetService(services);
-        BindSlotMachineInterruptServices(services);
-        services.Bind<LobbyStateController>().As<ILobbyStateController, IInitializable, IDisposable>();
+        BindServices(ServiceGroup::Lobby, services);
         services.Bind<GameProductsManager>(_productsDefaultSpritesConfig).As<IGameProductDefaultSprites>();
         services.BindInstance(*_slotEngineController);
-        BindGoldRushController(services);
-        BindLotteryController(services);
-        BindBlastManager(services);
-        BindChallengesV2(services);
-        BindRoyalChestsControllers(services);
-        BindMachineUIController(services);
     }
 
     Ref<SlotEngineController> _slotEngineController;
@@ -47,12 +39,6 @@ protected:
         services.BindInstance(*_topHudView);
         services.BindInstance(*_machinesView);
         services.BindInstance(*_bottomHudViewContainer);
-        BindPromoClickHandler(services);
-        services.Bind<LobbyMachinesController>().As<ILobbyMachinesController, IInitializable>();
-        services.Bind<TopHudController>().As<ITopHudController, IInitializable>();
-        BindBottomHudController(services);
-        services.Bind<LobbyAudioController>().As<IInitializable>();
-        BindTutorialLoader(services);
     }
 
     Asset<LobbyConfig> _lobbyConfig;

@@ -1,6 +1,10 @@
 #include "app/lobby/scene/LobbyStateController.h"
 
+#include "app/core/start/Services.h"
+
 namespace App {
+
+REGISTER_SERVICE(Lobby, LobbyStateController, ILobbyStateController)
 
 void LobbyStateController::Initialize() {
     _lobbyManager->StateController = this;

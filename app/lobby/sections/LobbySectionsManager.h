@@ -15,14 +15,7 @@ struct LobbySection {
 
 class LobbySectionsManager : public IInitializable, public Owner {
 public:
-    void Initialize() override {
-        _loginResponse->OnReceived().Subscribe(*this, [this](const ZoneLoginResponse& login) {
-            Sections.clear();
-            if (login.Lobbies.empty()) return;
-            for (const auto& section : login.Lobbies.front().Sections)
-                Sections.push_back({section.Theme, section.TileStart, section.TileLength});
-        });
-    }
+    void Initialize() override;
 
     std::vector<LobbySection> Sections;
 

@@ -2,6 +2,7 @@
 
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
+#include "app/core/start/Services.h"
 #include "app/lobby/tophud/BalancePanel.h"
 #include "app/lobby/tophud/LevelPanel.h"
 #include "app/lobby/tophud/MenuPanel.h"
@@ -14,6 +15,8 @@
 #include "runtime/templates/Template.h"
 
 namespace App {
+
+REGISTER_SERVICE(Lobby, TopHudController, ITopHudController)
 
 namespace {
 

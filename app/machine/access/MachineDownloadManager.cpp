@@ -1,11 +1,14 @@
 #include "app/machine/access/MachineDownloadManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/net/data/MachineDataManager.h"
 #include "app/ui/assets/IAddressablesManager.h"
 #include "runtime/core/Log.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, MachineDownloadManager, IMachineDownloadManager)
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "app/machine/access/MachineLockManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/net/data/MachineDataManager.h"
 #include "app/net/data/PromoBoxDataManager.h"
@@ -7,6 +8,8 @@
 #include <charconv>
 
 namespace App {
+
+REGISTER_SERVICE(App, MachineLockManager, IMachineLockManager)
 
 namespace {
 

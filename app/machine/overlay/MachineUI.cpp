@@ -1,7 +1,7 @@
 #include "app/machine/overlay/MachineUI.h"
 
 #include "app/core/components/ScreenRatio.h"
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/session/SlotEngineController.h"
 #include "app/ui/assets/IAddressablesManager.h"
@@ -14,6 +14,7 @@
 
 namespace App {
 
+REGISTER_SERVICE(Lobby, MachineUIController, IMachineUIController)
 EXPOSE(MachineUI, Component, PDSManager)
 EXPOSE(SlotMachineUIInstaller, Installer)
 EXPOSE(UIManager, Component, leftPanel, rightPanel, iphonexDivisionValue, tabletDivisionValue, canvasGroup)
@@ -65,7 +66,7 @@ void MachineUIController::DisablePds(bool usable) {
 }
 
 void SlotMachineUIInstaller::InstallBindings(Container& container) {
-    BindLevelUpController(container);
+    BindServices(ServiceGroup::MachineUI, container);
 }
 
 UIManager::UIManager() = default;

@@ -1,11 +1,14 @@
 #include "app/machine/session/BetService.h"
 
+#include "app/core/start/Services.h"
 #include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/session/SlotEngineController.h"
 #include "app/net/data/BetsDataManager.h"
 
 namespace App {
+
+REGISTER_SERVICE(Lobby, BetService, IBetService)
 
 void BetService::Initialize() {
     auto takeSelectedBet = [this] { _currentBet.Set(double(_slotEngineController->GetSelectedBetValue())); };

@@ -1,9 +1,12 @@
 #include "app/machine/state/PreventMachineExitService.h"
 
+#include "app/core/start/Services.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/state/IStateManager.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, PreventMachineExitService)
 
 void PreventMachineExitService::Initialize() {
     _stateManager->MachineCurrentState().Subscribe(*this, &PreventMachineExitService::Recompute);

@@ -1,10 +1,13 @@
 #include "app/machine/state/StateManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "runtime/core/Log.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, StateManager, IStateManager)
 
 void StateManager::Initialize() {
     _providersManager->MachineState.Skip(1).Subscribe(*this, [this](ProviderMachineState state) {

@@ -1,8 +1,11 @@
 #include "app/net/accounts/AccountLink.h"
 
+#include "app/core/start/Services.h"
 #include "app/net/accounts/AccountPopups.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, AccountLink)
 
 namespace {
 

@@ -2,8 +2,11 @@
 
 #include "app/core/log/InnerLog.h"
 #include "app/core/session/PlayerPrefs.h"
+#include "app/core/start/Services.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, AppleSignInService)
 
 using enum PlayerPrefsKey;
 

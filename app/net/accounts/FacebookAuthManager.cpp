@@ -2,10 +2,13 @@
 
 #include "app/core/log/InnerLog.h"
 #include "app/core/session/PlayerPrefs.h"
+#include "app/core/start/Services.h"
 #include "app/net/accounts/AccountPopups.h"
 #include "runtime/core/Clock.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, FacebookAuthManager, IFacebookAuthManager)
 
 namespace {
 

@@ -1,12 +1,15 @@
 #include "app/net/accounts/FacebookService.h"
 
 #include "app/core/session/PlayerPrefs.h"
+#include "app/core/start/Services.h"
 #include "app/net/connection/SmartFoxServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "runtime/device/Accounts.h"
 #include "runtime/device/Analytics.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, FacebookService, IFacebookService)
 
 namespace {
 

@@ -1,9 +1,12 @@
 #include "app/net/analytics/BIManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/net/requests/ServerCommands.h"
 #include "runtime/core/Clock.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, BIManager, IBIManager)
 
 namespace {
 

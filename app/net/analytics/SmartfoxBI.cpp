@@ -1,6 +1,10 @@
 #include "app/net/analytics/SmartfoxBI.h"
 
+#include "app/core/start/Services.h"
+
 namespace App {
+
+REGISTER_SERVICE(App, SmartfoxBI)
 
 void SmartfoxBI::Initialize() {
     _state->CurrentConnectionState.Subscribe(*this, &SmartfoxBI::OnConnectionChange);

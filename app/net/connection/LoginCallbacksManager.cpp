@@ -2,12 +2,15 @@
 
 #include "app/core/log/InnerLog.h"
 #include "app/core/session/PlayerPrefs.h"
+#include "app/core/start/Services.h"
 #include "app/net/connection/IServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/models/ZoneLoginResponse.h"
 #include "app/net/requests/IRequestService.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, LoginCallbacksManager)
 
 void LoginCallbacksManager::Initialize() {
     _loginResponses->OnReceived().Subscribe(*this, [this] {

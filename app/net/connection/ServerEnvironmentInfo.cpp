@@ -2,9 +2,12 @@
 
 #include "app/core/config/ClientsManager.h"
 #include "app/core/session/PlayerPrefs.h"
+#include "app/core/start/Services.h"
 #include "runtime/core/Log.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, ServerEnvironmentInfo)
 
 void ServerEnvironmentInfo::Initialize() {
     _clientsManager->IsReady.FirstEquals(true).Subscribe(*this, [this] { Choose(eServerEnvironment::Production); });

@@ -5,11 +5,14 @@
 #include "app/core/session/PlayerPrefs.h"
 #include "app/core/session/SessionModel.h"
 #include "app/core/session/SessionUtils.h"
+#include "app/core/start/Services.h"
 #include "app/net/accounts/IFacebookService.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "runtime/assets/Scenes.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, SmartFoxLoginHandler)
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include "app/core/config/ClientsManager.h"
 #include "app/core/log/InnerLog.h"
+#include "app/core/start/Services.h"
 #include "app/core/texts/LetterCase.h"
 #include "app/net/WithoutSecrets.h"
 #include "app/net/connection/ServerEnvironmentInfo.h"
@@ -12,6 +13,8 @@
 #include "runtime/device/Device.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, SmartFoxServerConnection, IServerConnection, SmartFoxServerConnection)
 
 namespace {
 

@@ -1,11 +1,14 @@
 #include "app/net/connection/UnderMaintenanceManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/core/views/PrefabFactory.h"
 #include "app/net/models/AccountResponses.h"
 #include "app/net/models/ZoneLoginResponse.h"
 #include "runtime/text/Text.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, UnderMaintenanceManager)
 
 namespace {
 

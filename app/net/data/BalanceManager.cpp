@@ -1,5 +1,6 @@
 #include "app/net/data/BalanceManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/core/texts/RichText.h"
 #include "app/machine/ISlotMachineManager.h"
@@ -11,6 +12,8 @@
 #include "runtime/core/Log.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, BalanceManager, IBalanceManager)
 
 using NumberExtensions::FormatWithCommas;
 

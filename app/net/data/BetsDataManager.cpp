@@ -1,5 +1,6 @@
 #include "app/net/data/BetsDataManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/net/models/ProfileResponses.h"
 #include "app/net/models/RoomResponses.h"
 #include "runtime/core/Log.h"
@@ -7,6 +8,8 @@
 #include <fmt/ranges.h>
 
 namespace App {
+
+REGISTER_SERVICE(App, BetsDataManager, IBetsDataManager)
 
 namespace {
 

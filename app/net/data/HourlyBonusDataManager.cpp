@@ -1,10 +1,13 @@
 #include "app/net/data/HourlyBonusDataManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/net/models/ProfileResponses.h"
 #include "app/net/models/StoreResponses.h"
 #include "app/net/models/ZoneLoginResponse.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, HourlyBonusDataManager, IHourlyBonusDataManager)
 
 void HourlyBonusDataManager::Initialize() {
     _loginResponses->OnReceived().Subscribe(*this, [this](const ZoneLoginResponse& login) {

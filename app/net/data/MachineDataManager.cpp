@@ -1,9 +1,12 @@
 #include "app/net/data/MachineDataManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/core/texts/LetterCase.h"
 #include "app/net/models/ZoneLoginResponse.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, MachineDataManager, IMachineDataManager)
 
 namespace {
 

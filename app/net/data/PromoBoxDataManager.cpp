@@ -1,11 +1,14 @@
 #include "app/net/data/PromoBoxDataManager.h"
 
 #include "app/core/log/InnerLog.h"
+#include "app/core/start/Services.h"
 #include "app/net/login/ILoginManager.h"
 #include "app/net/models/ContentResponses.h"
 #include "app/ui/images/IImageDownloadManager.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, PromoBoxDataManager, IPromoBoxDataManager)
 
 namespace {
 

@@ -1,10 +1,13 @@
 #include "app/net/data/SessionSettingsDataManager.h"
 
 #include "app/core/session/PlayerPrefs.h"
+#include "app/core/start/Services.h"
 #include "app/net/models/AccountResponses.h"
 #include "app/net/models/ZoneLoginResponse.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, SessionSettingsDataManager, ISessionSettingsDataManager)
 
 void SessionSettingsDataManager::Initialize() {
     AuthToken.Set(PlayerPrefsHelper::Get<std::string>(PlayerPrefsKey::AuthToken));

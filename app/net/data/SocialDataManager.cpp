@@ -1,10 +1,12 @@
 #include "app/net/data/SocialDataManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "runtime/data/JsonFields.h"
 
 namespace App {
 
+REGISTER_SERVICE(App, SocialDataManager, ISocialDataManager)
 JSON_FIELDS(ChatTextData, Required("id", &ChatTextData::Id), Required("chatMessage", &ChatTextData::Value))
 JSON_FIELDS(ChatEmojiData, Required("id", &ChatEmojiData::Id), Required("emojiName", &ChatEmojiData::Value),
             Required("emojiUrl", &ChatEmojiData::AssetUrl))

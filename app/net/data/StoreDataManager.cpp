@@ -1,8 +1,11 @@
 #include "app/net/data/StoreDataManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/net/models/ProfileResponses.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, StoreDataManager, IStoreDataManager)
 
 void StoreDataManager::Initialize() {
     _profileResponses->OnReceived().Subscribe(*this, [this](const ProfileDataResponse& profile) {

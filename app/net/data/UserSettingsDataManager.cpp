@@ -1,11 +1,14 @@
 #include "app/net/data/UserSettingsDataManager.h"
 
 #include "app/core/session/PlayerPrefs.h"
+#include "app/core/start/Services.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/models/ZoneLoginResponse.h"
 #include "app/net/requests/IRequestService.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, UserSettingsDataManager, IUserSettingsDataManager)
 
 void UserSettingsDataManager::Initialize() {
     struct Switch {

@@ -1,9 +1,12 @@
 #include "app/net/interrupts/SlotMachineInterruptService.h"
 
+#include "app/core/start/Services.h"
 #include "app/core/waits/Waits.h"
 #include "runtime/core/Clock.h"
 
 namespace App {
+
+REGISTER_SERVICE(Lobby, SlotMachineInterruptService, ISlotMachineInterruptService)
 
 namespace {
 

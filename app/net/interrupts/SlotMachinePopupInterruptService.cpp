@@ -1,8 +1,11 @@
 #include "app/net/interrupts/SlotMachinePopupInterruptService.h"
 
+#include "app/core/start/Services.h"
 #include "app/ui/popups/Popup.h"
 
 namespace App {
+
+REGISTER_SERVICE(Lobby, SlotMachinePopupInterruptService)
 
 void SlotMachinePopupInterruptService::Initialize() {
     _slotMachineManager->IsInMachine().Subscribe(*this, [this](bool isInMachine) {

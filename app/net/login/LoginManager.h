@@ -2,7 +2,6 @@
 
 #include "app/net/login/ILoginManager.h"
 
-#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -12,10 +11,7 @@ class LoginManager : public ILoginManager {
 public:
     bool IsReady() const override { return _waitObjects.empty(); }
     void RegisterWaitObject(std::string_view name) override { _waitObjects.emplace_back(name); }
-    void UnRegisterWaitObject(std::string_view name) override {
-        const auto first = std::find(_waitObjects.begin(), _waitObjects.end(), name);
-        if (first != _waitObjects.end()) _waitObjects.erase(first);
-    }
+    void UnRegisterWaitObject(std::string_view name) override;
     const std::vector<std::string>& WaitObjects() const { return _waitObjects; }
 
 private:

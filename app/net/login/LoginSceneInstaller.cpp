@@ -5,9 +5,7 @@
 namespace App {
 
 class LoginSceneInstaller : public Installer {
-    void InstallBindings(Container& services) override {
-        services.Bind<StartupStatus>().As<StartupStatus, IInitializable>();
-    }
+    void InstallBindings(Container& services) override { services.Bind<StartupStatus>(); }
 };
 
 EXPOSE(LoginSceneInstaller, Installer)

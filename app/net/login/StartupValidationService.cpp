@@ -1,6 +1,10 @@
 #include "app/net/login/StartupValidationService.h"
 
+#include "app/core/start/Services.h"
+
 namespace App {
+
+REGISTER_SERVICE(App, StartupValidationService, IStartupValidationService)
 
 namespace {
 

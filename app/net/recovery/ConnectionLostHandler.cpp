@@ -1,6 +1,10 @@
 #include "app/net/recovery/ConnectionLostHandler.h"
 
+#include "app/core/start/Services.h"
+
 namespace App {
+
+REGISTER_SERVICE(App, ConnectionLostHandler, IConnectionLostHandler)
 
 namespace {
 

@@ -1,9 +1,12 @@
 #include "app/net/recovery/ConnectionManager.h"
 
 #include "app/core/log/InnerLog.h"
+#include "app/core/start/Services.h"
 #include "runtime/assets/Scenes.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, ConnectionManager, IConnectionManager)
 
 namespace {
 

@@ -1,9 +1,12 @@
 #include "app/net/recovery/RecoveryManager.h"
 
 #include "app/core/log/InnerLog.h"
+#include "app/core/start/Services.h"
 #include "app/net/responses/BaseResponseService.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, RecoveryManager, IRecoveryManager)
 
 namespace {
 

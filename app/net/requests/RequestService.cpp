@@ -1,5 +1,6 @@
 #include "app/net/requests/RequestService.h"
 
+#include "app/core/start/Services.h"
 #include "app/core/texts/RichText.h"
 #include "app/features/crm/ICrmManager.h"
 #include "app/net/WithoutSecrets.h"
@@ -11,6 +12,8 @@
 #include "runtime/core/Log.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, RequestService, IRequestService, RequestService)
 
 namespace {
 

@@ -10,11 +10,6 @@ namespace {
 
 constexpr std::array<std::string_view, 3> QuietCommands = {"ROOM_KEEP_ALIVE", "GET_GLOBAL_JACKPOT", "GET_JACKPOTS"};
 
-std::vector<void (*)(Container&)>& Registered() {
-    static std::vector<void (*)(Container&)> services;
-    return services;
-}
-
 // All that the server says is read here, so that a newer answer never overtakes an older one. It ends with the world,
 // and so does what it has not delivered.
 struct AnswerLane final : FrameSystem {
@@ -108,15 +103,6 @@ void ResponseServiceBase::Deserialize(std::string json) {
 
 void LogAnswer(const ServerClient::Message& message) {
     Lane().Run(std::make_unique<Answer>(nullptr, message));
-}
-
-ResponseServiceRegistration::ResponseServiceRegistration(void (*bind)(Container&)) {
-    Registered().push_back(bind);
-}
-
-void BindResponseServices(Container& container) {
-    for (auto bind : Registered())
-        bind(container);
 }
 
 }

@@ -7,10 +7,10 @@
 // A service that does more derives from BaseResponseService and registers with REGISTER_RESPONSE_SERVICE.
 #pragma once
 
+#include "app/core/start/Services.h"
 #include "app/net/responses/IResponseService.h"
 #include "runtime/data/JsonFields.h"
 #include "runtime/net/ServerClient.h"
-#include "runtime/streams/Container.h"
 #include "runtime/streams/Subject.h"
 
 namespace App {
@@ -87,26 +87,15 @@ private:
     Subject<T> _received;
 };
 
-// Of classes that BindResponseServices binds: under the class, its typed stream, and for the dispatch.
-class ResponseServiceRegistration {
-public:
-    explicit ResponseServiceRegistration(void (*bind)(Container&));
-};
-template <class S>
-void BindResponseService(Container& container) {
-    auto binding = container.Bind<S>();
-    binding.template As<S, IResponseService<typename S::Model>, ISpecificResponseService>();
-    if constexpr (std::is_base_of_v<IInitializable, S>) binding.template As<IInitializable>();
-}
-void BindResponseServices(Container& container);
-
 // For answers that no service wants: the log has them all the same.
 void LogAnswer(const ServerClient::Message& message);
 
 }
 
+// Under its class, its typed stream, and for the dispatch.
 #define REGISTER_RESPONSE_SERVICE(Service)                                                                             \
-    static const ::App::ResponseServiceRegistration registered##Service(&::App::BindResponseService<Service>);
+    REGISTER_SERVICE(Responses, Service, Service, ::App::IResponseService<Service::Model>,                             \
+                     ::App::ISpecificResponseService)
 #define RESPONSE_SERVICE(Service, Response, ...)                                                                       \
     struct Service final : ::App::BaseResponseService<Response> {                                                      \
         Service() : BaseResponseService(__VA_ARGS__) {}                                                                \

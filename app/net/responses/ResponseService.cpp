@@ -1,8 +1,11 @@
 #include "app/net/responses/ResponseService.h"
 
+#include "app/core/start/Services.h"
 #include "app/net/connection/IServerConnection.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, ResponseService)
 
 void ResponseService::Initialize() {
     _services = _container->ResolveAll<ISpecificResponseService>();

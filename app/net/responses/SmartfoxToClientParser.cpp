@@ -2,9 +2,12 @@
 
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
+#include "app/core/start/Services.h"
 #include "app/net/connection/IServerConnection.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, SmartfoxToClientParser)
 
 void SmartfoxToClientParser::Initialize() {
     _connection->OnServerExtensionReceived().Subscribe(*this, &SmartfoxToClientParser::ParseExtensionResponse);

@@ -1,8 +1,11 @@
 #include "app/ui/assets/AddressablesManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, AddressablesManager, IAddressablesManager)
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "app/ui/assets/AssetsCacheManager.h"
 
 #include "app/core/config/ReadFromFileHelper.h"
+#include "app/core/start/Services.h"
 #include "app/ui/images/PictureFiles.h"
 #include "runtime/assets/Bundles.h"
 #include "runtime/data/Settings.h"
@@ -10,6 +11,7 @@
 
 namespace App {
 
+REGISTER_SERVICE(App, AssetsCacheManager, IAssetsCacheManager)
 JSON_FIELDS(AssetUsageData, JSON_KEYS(AssetUsageData, Type, LastUsageDateString))
 JSON_FIELDS(AppCacheConfig, JSON_KEYS(AppCacheConfig, TextureExpirationDays, BundleExpirationDays))
 

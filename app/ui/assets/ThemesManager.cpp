@@ -1,8 +1,11 @@
 #include "app/ui/assets/ThemesManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/net/models/ContentResponses.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, ThemesManager, IThemesManager)
 
 namespace {
 

@@ -1,12 +1,15 @@
 #include "app/ui/audio/MainAudioManager.h"
 
 #include "app/core/events/EventsManager.h"
+#include "app/core/start/Services.h"
 #include "app/ui/audio/SpinMusic.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Random.h"
 #include "runtime/sound/Mixer.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, MainAudioManager, IAudioManager)
 
 namespace {
 

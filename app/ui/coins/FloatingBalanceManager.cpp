@@ -1,6 +1,10 @@
 #include "app/ui/coins/FloatingBalanceManager.h"
 
+#include "app/core/start/Services.h"
+
 namespace App {
+
+REGISTER_SERVICE(App, FloatingBalanceManager)
 
 namespace {
 

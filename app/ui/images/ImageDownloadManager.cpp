@@ -1,5 +1,6 @@
 #include "app/ui/images/ImageDownloadManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/ui/images/PictureFiles.h"
 #include "runtime/data/Settings.h"
 #include "runtime/device/Files.h"
@@ -10,6 +11,10 @@ namespace App {
 namespace {
 
 constexpr int Attempts = 2; // for a picture that arrives damaged
+
+const ServiceRegistration registered(ServiceGroup::App, "ImageDownloadManager", [](Container& services) {
+    services.Bind<ImageDownloadManager>().As<IImageDownloadManager>().AtStart();
+});
 
 }
 

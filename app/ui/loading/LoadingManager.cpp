@@ -1,9 +1,12 @@
 #include "app/ui/loading/LoadingManager.h"
 
 #include "app/core/log/InnerLog.h"
+#include "app/core/start/Services.h"
 #include "app/ui/ViewSample.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, LoadingManager, ILoadingManager)
 
 void LoadingManager::Initialize() {
     Progress.Skip(1).Subscribe(*this, [this](float progress) {

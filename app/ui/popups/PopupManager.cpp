@@ -1,5 +1,6 @@
 #include "app/ui/popups/PopupManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/core/views/PrefabFactory.h"
 #include "app/core/waits/Waits.h"
 #include "app/ui/popups/Popup.h"
@@ -8,6 +9,9 @@
 #include <algorithm>
 
 namespace App {
+
+REGISTER_SERVICE(App, PopupManager, IPopupManager, IActivePopup, IPopupVisibilityEvents, IPopupDimmer, IPopupsCamera,
+                 ILoadingPopups)
 
 void PopupManager::Initialize() {
     _view = PrefabFactory::Create<PopupView>("Popups/PopupView");

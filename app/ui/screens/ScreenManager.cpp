@@ -1,6 +1,7 @@
 #include "app/ui/screens/ScreenManager.h"
 
 #include "app/core/log/InnerLog.h"
+#include "app/core/start/Services.h"
 #include "app/core/views/PrefabFactory.h"
 #include "runtime/assets/Scenes.h"
 #include "runtime/templates/Template.h"
@@ -8,6 +9,8 @@
 #include <algorithm>
 
 namespace App {
+
+REGISTER_SERVICE(App, ScreenManager, IScreenManager)
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "app/ui/stage/Covers.h"
 
+#include "app/core/start/Services.h"
 #include "runtime/core/World.h"
 #include "runtime/templates/Expose.h"
 
@@ -7,6 +8,7 @@
 
 namespace App {
 
+REGISTER_SERVICE(App, Covers)
 EXPOSE(CoversGame, Component, _kind, _name)
 
 namespace {

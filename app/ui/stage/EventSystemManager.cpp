@@ -1,7 +1,10 @@
 #include "app/ui/stage/EventSystemManager.h"
 
+#include "app/core/start/Services.h"
+
 namespace App {
 
+REGISTER_SERVICE(App, EventSystemManager)
 EXPOSE(EventSystemView, Component, _mainEventSystem)
 
 void EventSystemView::Awake() {

@@ -1,7 +1,10 @@
 #include "app/ui/stage/GlobalDimmerManager.h"
 
+#include "app/core/start/Services.h"
+
 namespace App {
 
+REGISTER_SERVICE(App, GlobalDimmerManager)
 EXPOSE(GlobalDimmerView, Component, Canvas, Dimmer)
 
 void GlobalDimmerView::AnimateDimmerIn(float seconds, std::function<void()> onComplete) {

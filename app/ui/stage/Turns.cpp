@@ -1,5 +1,6 @@
 #include "app/ui/stage/Turns.h"
 
+#include "app/core/start/Services.h"
 #include "app/core/waits/Waits.h"
 #include "app/features/indicators/RailFlyout.h"
 #include "app/features/profile/TierCelebration.h"
@@ -9,6 +10,8 @@
 #include "runtime/data/Settings.h"
 
 namespace App {
+
+REGISTER_SERVICE(App, Turns)
 
 namespace {
 

@@ -1,9 +1,11 @@
 #include "app/ui/toasts/ToastManager.h"
 
+#include "app/core/start/Services.h"
 #include "app/core/views/PrefabFactory.h"
 
 namespace App {
 
+REGISTER_SERVICE(App, ToastManager, IToastManager)
 EXPOSE(ToastsView, Component, Canvas, Container, Dimmer)
 
 void ToastManager::Initialize() {

@@ -22,8 +22,8 @@ struct PlatformServicesTest : Tests::WorldTest, IRequestService, IBIManager {
         container.BindInstance<IRequestService>(*this);
         container.BindInstance<IBIManager>(*this);
         container.BindInstance(state);
-        container.Bind<PermissionsManager>().As<PermissionsManager, IInitializable>();
-        container.Bind<AnalyticsService>().As<IInitializable>();
+        container.Bind<PermissionsManager>();
+        container.Bind<AnalyticsService>();
         container.Bind<AppReviewService>();
         container.Bind<CrashReportService>();
     }

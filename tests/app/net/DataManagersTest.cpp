@@ -58,7 +58,7 @@ public:
     }
     template <class C, class I>
     void Bind() {
-        container.Bind<C>().template As<I, IInitializable>();
+        container.Bind<C>().template As<I>();
     }
     void Login(std::string_view more = "", std::string_view preferences = R"("sound": true)") {
         Says("ZONE_LOGIN", fmt::format(R"({{"profile": {{"lvl": 3, "gems": 0, "hb_time": 60, "name": "Ann",

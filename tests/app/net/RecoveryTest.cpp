@@ -77,8 +77,8 @@ struct RecoveryTest : ConnectionStateTest {
 struct AnalyticsTest : ConnectionStateTest, IRequestService {
     AnalyticsTest() {
         container.BindInstance<IRequestService>(*this);
-        container.Bind<BIManager>().As<IBIManager, IInitializable>();
-        container.Bind<SmartfoxBI>().As<IInitializable>();
+        container.Bind<BIManager>().As<IBIManager>();
+        container.Bind<SmartfoxBI>();
         container.Start();
     }
     void SendExtensionRequest(std::string_view, KeyValueObject parameters) override {
@@ -94,7 +94,7 @@ struct ReconnectionTest : Tests::ServerTest, IRequestService {
         container.Bind<ISessionSettingsDataManager>();
         container.Bind<ServerConfig>();
         container.Bind<ConnectionLostHandler>().As<IConnectionLostHandler>();
-        container.Bind<ConnectionManager>().As<IConnectionManager, IInitializable>();
+        container.Bind<ConnectionManager>().As<IConnectionManager>();
         container.Start();
         app.IsInMachine().Set(true);
         app.ActiveMachineId().Set(101);

@@ -104,8 +104,8 @@ protected:
         container.Bind<SessionModel>();
         container.Bind<SmartfoxConnectionState>();
         container.Bind<SmartFoxLoginHandler>();
-        container.Bind<ServerEnvironmentInfo>().As<ServerEnvironmentInfo, IInitializable>();
-        container.Bind<SmartFoxServerConnection>().As<SmartFoxServerConnection, IInitializable>();
+        container.Bind<ServerEnvironmentInfo>();
+        container.Bind<SmartFoxServerConnection>();
     }
     void Configure(std::string zone) {
         ClientRemoteConfig config;

@@ -125,7 +125,7 @@ TEST_F(ResponsesTest, AFailedSpinStopsTheReelsWhateverWentWrong) {
 TEST_F(ResponsesTest, PromotionalPopupsReachTheBusAsTheyCame) {
     EventsManager bus;
     container.BindInstance(bus);
-    container.Bind<SmartfoxToClientParser>().As<SmartfoxToClientParser, IInitializable>();
+    container.Bind<SmartfoxToClientParser>();
     container.Start();
     container.Resolve<SmartfoxToClientParser>().GetPopupsResponseReceived().Subscribe(
         owner, [this] { app.Note("popups are there"); });

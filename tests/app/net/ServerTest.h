@@ -66,9 +66,9 @@ public:
                 IFtueManager>();
         container.BindInstance<IServerConnection>(*this);
         container.Bind<SmartfoxConnectionState>();
-        container.Bind<ResponseService>().As<ResponseService, IInitializable>();
+        container.Bind<ResponseService>();
         container.Bind<ChallengesSetting>();
-        BindResponseServices(container);
+        BindServices(ServiceGroup::Responses, container);
     }
 
     // Several answers may be on their way at once.

@@ -1,7 +1,7 @@
 // What the player hears of the app.
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 #include "app/machine/session/SpinEndModel.h"
 #include "app/ui/audio/MainAudioManager.h"
 #include "runtime/assets/Bundles.h"
@@ -20,7 +20,7 @@ struct AudioTest : Tests::WorldTest {
         Bundles::AddShipped();
         services.BindInstance(settings);
         services.Bind<AudioConfig>();
-        BindMainAudioManager(services);
+        BindServices({"MainAudioManager"}, services);
         services.Start();
         Advance(0.3);
     }

@@ -1,5 +1,5 @@
 // Bundles that only a server has, from the first start to the day they expire.
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 #include "app/net/models/ContentResponses.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
@@ -37,8 +37,7 @@ struct AppRun {
         services.Bind<ScreensConfig>();
         services.BindInstance(connection);
         services.BindInstance(server).As<IRequestService, IResponseService<FeaturesThemesResponse>>();
-        for (auto bind : {BindImageDownloadManager, BindAddressablesManager, BindAssetsCacheManager, BindThemesManager})
-            bind(services);
+        BindServices({"ImageDownloadManager", "AddressablesManager", "AssetsCacheManager", "ThemesManager"}, services);
         services.Start();
     }
     World world;

@@ -1,6 +1,6 @@
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/bonuscodes/IBonusManager.h"
 #include "app/features/crm/CrmPopup.h"
@@ -237,7 +237,7 @@ TEST_F(CrmJourney, AClickIsReportedWithItsPopupAndTheSessionButNeverLogged) {
     } analytics;
     Container services(&Get<Container>());
     services.BindInstance(analytics).As<IBIManager>();
-    BindPopupEventsManager(services);
+    BindServices({"PopupEventsManager"}, services);
     Show(2);
     services.Resolve<IPopupEventsManager>().ButtonClick(*WaitFor("TripleOffer").Get<CrmPopup>(), "2");
     EXPECT_EQ(analytics.told["source"].Text(), "CRM");

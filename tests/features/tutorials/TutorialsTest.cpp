@@ -1,7 +1,7 @@
 // A tutorial's way from the local server's list to its end.
 #include "app/core/config/Configs.h"
 #include "app/core/config/HostsConfig.h"
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 #include "app/features/tutorials/TutorialsManager.h"
 #include "app/net/login/ILoginManager.h"
 #include "app/net/models/StoreResponses.h"
@@ -93,8 +93,7 @@ TEST_F(TutorialsTest, AListedOneIsFetchedBeforeTheLobbyPlayedThereAndSeenThrough
     app.BindInstance(neighbours).As<IRequestService, ILoginManager>();
     app.BindInstance(lists).As<IResponseService<TutorialsResponse>>();
     app.BindInstance(bonuses).As<IResponseService<CollectBonusResponse>>();
-    for (auto bind : {BindAddressablesManager, BindAssetsCacheManager, BindTutorialsManager, BindTutorialDownloaders})
-        bind(app);
+    BindServices({"AddressablesManager", "AssetsCacheManager", "TutorialsManager", "TutorialDownloaderOnLoading"}, app);
     app.Start();
     auto& tutorials = app.Resolve<ITutorialsManager>();
     Frames(10);
@@ -106,7 +105,7 @@ TEST_F(TutorialsTest, AListedOneIsFetchedBeforeTheLobbyPlayedThereAndSeenThrough
     EXPECT_FALSE(tutorials.Check(TutorialFeatureId::blast));
 
     Container lobby(&app);
-    BindTutorialLoader(lobby);
+    BindServices({"TutorialLoader"}, lobby);
     lobby.Start();
     EXPECT_TRUE(tutorials.IsActiveTutorial().Value()) << "it was loaded already";
     Frames(3);

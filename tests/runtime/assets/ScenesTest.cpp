@@ -48,7 +48,7 @@ public:
 private:
     void InstallBindings(Container& container) override {
         container.Bind<Lamp>(Lamp{color});
-        container.Bind<Keeper>().As<IInitializable, IDisposable>();
+        container.Bind<Keeper>();
     }
 };
 EXPOSE(LampInstaller, Installer, color)

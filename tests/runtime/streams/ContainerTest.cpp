@@ -69,20 +69,20 @@ protected:
 TEST_F(ContainerTest, MakesThenInitializesInBindingOrderAndDisposes) {
     {
         Container container;
-        container.Bind<Lobby>("Paris").As<Lobby, IInitializable>();
-        container.Bind<Store>().As<IStore, IInitializable, IDisposable>();
+        container.Bind<Lobby>("Paris");
+        container.Bind<Store>().As<IStore>();
         container.Bind<Ticket>(); // nobody asks for one
         EXPECT_EQ(events, "");
         container.Start();
         EXPECT_EQ(events, "lobby store enter:coins in Paris open ");
 
         events.clear();
-        container.Bind<Store>().As<IInitializable>().WithId("second");
+        container.Bind<Store>().WithId("second");
         container.Start(); // only what is new
         EXPECT_EQ(events, "store open ");
         events.clear();
     }
-    EXPECT_EQ(events, "close ~store ~store ~lobby ");
+    EXPECT_EQ(events, "close close ~store ~store ~lobby ");
 }
 
 TEST_F(ContainerTest, FindsObjectsUnderTheirContractsAlone) {
@@ -145,7 +145,7 @@ TEST_F(ContainerTest, AChildAddsToItsParentAndEndsAlone) {
         Container scene(&project);
         Container::SetCurrent(&scene);
         scene.Bind<Lobby>("Bergen");
-        scene.Bind<Store>().As<IStore, IDisposable>().WithId("scene");
+        scene.Bind<Store>().As<IStore>().WithId("scene");
         EXPECT_EQ(scene.Make<Ticket>()->store->Sells(), "coins in Oslo") << "the parent's objects see the parent only";
         EXPECT_EQ(&*scene.Make<Ticket>()->container, &scene);
         EXPECT_EQ(scene.Resolve<IStore>("scene").Sells(), "coins in Bergen");
@@ -180,12 +180,12 @@ public:
 };
 class LobbyInstaller : public Installer {
 public:
-    void InstallBindings(Container& container) override { container.Bind<Lobby>(city).As<Lobby, IInitializable>(); }
+    void InstallBindings(Container& container) override { container.Bind<Lobby>(city); }
     std::string city = "Wien";
 };
 class StoreInstaller : public Installer {
 public:
-    void InstallBindings(Container& container) override { container.Bind<Store>().As<IStore, IDisposable>(); }
+    void InstallBindings(Container& container) override { container.Bind<Store>().As<IStore>(); }
 };
 class InjectionTest : public Tests::WorldTest {
 protected:
@@ -234,7 +234,8 @@ TEST_F(InjectionTest, TheInstallersOfAnObjectServeItAndWhatIsBelowTogether) {
     SceneObject& copy = Instantiate(hall);
     copy.SetActive(true);
     Frames();
-    EXPECT_EQ(events, "store lobby coins in Wien enter:coins in Wien ") << "the views wake before the services start";
+    EXPECT_EQ(events, "store lobby coins in Wien enter:coins in Wien open ")
+        << "the views wake before the services start";
     events.clear();
     copy.DestroyNow();
     EXPECT_EQ(events.substr(0, events.find('~')), "close bye:coins in Wien ");

@@ -84,7 +84,7 @@ class BlastGameInstaller : public Installer {
         container.BindInstance(*_topHudView);
         container.BindInstance(_gameConfig);
         container.BindInstance(_audioConfig);
-        container.Bind<BlastGameController>().As<BlastGameController, IInitializable, IDisposable>();
+        container.Bind<BlastGameController>();
     }
 
     Ref<BlastGameScreen> _screen;

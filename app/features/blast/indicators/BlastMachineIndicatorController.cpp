@@ -53,7 +53,7 @@ class BlastIndicatorInstaller : public Installer {
     void InstallBindings(Container& container) override {
         container.BindInstance(_config);
         container.BindInstance(*_indicator);
-        container.Bind<BlastMachineIndicatorController>().As<IInitializable>();
+        container.Bind<BlastMachineIndicatorController>();
     }
 
     Asset<BlastIndicatorConfig> _config;

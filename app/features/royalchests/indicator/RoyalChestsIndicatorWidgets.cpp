@@ -1,5 +1,6 @@
 #include "app/features/royalchests/indicator/RoyalChestsIndicatorWidgets.h"
 
+#include "app/core/start/Services.h"
 #include "app/core/texts/NumberTexts.h"
 #include "app/features/royalchests/RoyalChestsMachineTrayController.h"
 #include "app/features/royalchests/RoyalChestsPopups.h"
@@ -9,6 +10,7 @@
 
 namespace App {
 
+REGISTER_SERVICE(Lobby, RoyalChestsIndicatorSharedData)
 EXPOSE(RoyalChestSpritesForIndicatorData, Component, Sprites, ContainerSprites, TooltipSprites, WinningSprites,
        TimerSprites)
 EXPOSE(RoyalChestsIndicatorChestItem, Component, _containerBg, _image, _timerChestImage, _timerText, _activateButton,

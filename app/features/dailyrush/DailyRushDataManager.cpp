@@ -1,4 +1,4 @@
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 
 #include "app/features/dailyrush/IDailyRushDataManager.h"
 #include "app/machine/ISlotMachineManager.h"
@@ -29,8 +29,6 @@ private:
 
 }
 
-void BindDailyRushDataManager(Container& services) {
-    services.Bind<DailyRushDataManager>().As<IDailyRushDataManager, IInitializable>();
-}
+REGISTER_SERVICE(App, DailyRushDataManager, IDailyRushDataManager)
 
 }

@@ -1,4 +1,4 @@
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 
 #include "app/features/ads/IAdsManager.h"
 
@@ -12,8 +12,6 @@ struct AdsManager final : IAdsManager {
 
 }
 
-void BindAdsManager(Container& services) {
-    services.Bind<AdsManager>().As<IAdsManager>();
-}
+REGISTER_SERVICE(App, AdsManager, IAdsManager)
 
 }

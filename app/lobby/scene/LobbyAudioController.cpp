@@ -1,13 +1,11 @@
 // The lobby's music: whenever the lobby is shown, or a feature has finished with its own.
-#pragma once
-
+#include "app/core/start/Services.h"
 #include "app/features/ftue/IFtueManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/lobby/scene/LobbyConfig.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/state/IStateManager.h"
 #include "app/ui/audio/IAudioManager.h"
-#include "runtime/streams/Container.h"
 
 namespace App {
 
@@ -46,5 +44,7 @@ private:
     bool _isSoundTaken = false; // by a game over a machine, which keeps it when the machine closes behind it
     bool _isPutOff = false;
 };
+
+REGISTER_SERVICE(Lobby, LobbyAudioController)
 
 }

@@ -1,9 +1,6 @@
 // How the game runs on its device: smoothly, also in the background, with the screen on.
-#pragma once
-
-#include "app/Runtime.h"
+#include "app/core/start/Services.h"
 #include "runtime/device/Device.h"
-#include "runtime/streams/Container.h"
 
 namespace App {
 
@@ -16,5 +13,7 @@ public:
     }
     void Dispose() override { Device::SetScreenSleeps(true); }
 };
+
+REGISTER_SERVICE(App, GameManager)
 
 }

@@ -1,4 +1,4 @@
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 
 #include "app/features/chaser/IChaserBonusDataManager.h"
 #include "app/net/responses/IResponseService.h"
@@ -19,8 +19,6 @@ class ChaserBonusDataManager : public IChaserBonusDataManager, public IInitializ
 
 }
 
-void BindChaserBonusDataManager(Container& services) {
-    services.Bind<ChaserBonusDataManager>().As<IChaserBonusDataManager, IInitializable>();
-}
+REGISTER_SERVICE(App, ChaserBonusDataManager, IChaserBonusDataManager)
 
 }

@@ -1,6 +1,4 @@
-#include "app/core/start/Bindings.h"
-
-#include "app/features/challengesv2/ChallengesV2CompletionHelper.h"
+#include "app/features/challengesv2/ChallengesV2Responses.h"
 
 namespace App {
 
@@ -26,10 +24,5 @@ JSON_FIELDS_DERIVED(ChallengeCollectResponse, BaseResponse,
 REGISTER_RESPONSE_SERVICE(ChallengeDataResponseService)
 REGISTER_RESPONSE_SERVICE(ChallengeUpdateResponseService)
 REGISTER_RESPONSE_SERVICE(ChallengeCollectResponseService)
-
-void BindChallengesV2(Container& services) {
-    services.Bind<ChallengesV2Manager>().As<ChallengesV2Manager, IInitializable>();
-    services.Bind<ChallengesV2CompletionHelper>().As<ChallengesV2CompletionHelper, IInitializable>();
-}
 
 }

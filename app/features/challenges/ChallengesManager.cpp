@@ -1,4 +1,4 @@
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 
 #include "app/features/challenges/ChallengesVersion.h"
 #include "app/features/challenges/IChallengesManager.h"
@@ -31,9 +31,7 @@ private:
 
 }
 
-void BindChallengesManager(Container& services) {
-    services.Bind<ChallengesSetting>();
-    services.Bind<ChallengesManager>().As<IChallengesManager, IInitializable>().AtStart();
-}
+REGISTER_SERVICE(App, ChallengesSetting)
+REGISTER_SERVICE(App, ChallengesManager, IChallengesManager)
 
 }

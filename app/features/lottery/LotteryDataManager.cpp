@@ -1,4 +1,4 @@
-#include "app/core/start/Bindings.h"
+#include "app/core/start/Services.h"
 
 #include "app/features/lottery/ILotteryDataManager.h"
 #include "app/features/lottery/LotteryController.h"
@@ -22,12 +22,6 @@ private:
     Injected<IResponseService<LotteryResultsResponse>> _resultsResponses;
 };
 
-void BindLotteryDataManager(Container& services) {
-    services.Bind<LotteryDataManager>().As<ILotteryDataManager, IInitializable>();
-}
-
-void BindLotteryController(Container& services) {
-    services.Bind<LotteryController>().As<ILotteryController, IInitializable>();
-}
+REGISTER_SERVICE(App, LotteryDataManager, ILotteryDataManager)
 
 }
