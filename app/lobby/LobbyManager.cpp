@@ -34,7 +34,7 @@ void LobbyManager::Initialize() {
         if (!_loadingManager->Visible.Value() && !_slotMachineManager->IsInMachine().Value()) GoToLobby();
     });
     // The way back from one machine does not lead out of the next.
-    _slotMachineManager->IsInMachine().WhereEquals(true).Subscribe(*this, [this] { _wayBack.EndOwned(); });
+    _slotMachineManager->IsInMachine().WhereEquals(true).Subscribe(*this, [this] { _wayBack.End(); });
     IsLobbyScene.FirstEquals(true).DelayFrames().Subscribe(*this, &LobbyManager::OnFirstLobby);
     Device::OnFocus().WhereEquals(true).DelayFrames().Subscribe(*this, &LobbyManager::RefreshDailyWheel);
     Scenes::OnActiveChanged().Subscribe(*this, &LobbyManager::OnSceneChanged);
@@ -45,13 +45,12 @@ void LobbyManager::PrepareAndGoToLobby(bool leaveRoom) {
     if (IsMainLobbyActive() && !_slotMachineManager->IsInMachine().Value()) return;
     if (leaveRoom) _requestService->LeaveRoom();
     const auto go = [this] {
-        _wayBack.EndOwned();
+        _wayBack.End();
         // The loading view of a machine that could not be joined goes with that machine.
         if (!_loadingManager->Visible.Value() || _slotMachineManager->IsInMachine().Value()) GoToLobby();
     };
-    _wayBack.EndOwned();
+    _wayBack.Begin(go, ProfilePatience);
     _profileDataResponseService->OnReceived().Subscribe(_wayBack, go);
-    After(_wayBack, ProfilePatience, go);
     _requestService->GetProfileData();
 }
 

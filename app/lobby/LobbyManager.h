@@ -9,6 +9,7 @@
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/models/ProfileResponses.h"
 #include "app/net/models/ZoneLoginResponse.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/audio/IAudioManager.h"
 #include "app/ui/loading/ILoadingManager.h"
@@ -41,7 +42,7 @@ private:
     Injected<IResponseService<ZoneLoginResponse>> _zoneLoginResponse;
     Injected<SmartfoxConnectionState> _connectionState;
 
-    Owner _wayBack;
+    AnswerWait _wayBack;                                  // for the profile
     SerialSubscription _wheelAtLogin, _wheelAtConnection; // one of each waits at most
 };
 

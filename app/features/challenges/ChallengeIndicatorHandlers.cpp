@@ -227,6 +227,7 @@ std::optional<int64_t> ChallengeIndicatorHandler::SecondsLeft() const {
 
 void ChallengeIndicatorHandler::SetChallenge(const ChallengeData& challenge) {
     _whileHeld.EndOwned();
+    _requestingForCollection.End();
     _data = std::make_shared<ChallengeData>(challenge);
     _listedAt = Time::RealNow();
     _isFinished = _isPaid = _hasFailed = false;
@@ -263,6 +264,7 @@ void ChallengeIndicatorHandler::OnUnlisted() {
 void ChallengeIndicatorHandler::Release() {
     if (_requestingForCollection.IsRunning()) _collectionHandler->GiveUp(); // its popup waits for the answer too
     _whileHeld.EndOwned();
+    _requestingForCollection.End();
     _data.reset();
     _isCollecting = false;
     _isFinished = true;
@@ -331,16 +333,11 @@ void ChallengeIndicatorHandler::ShowRewardPopup() {
     _popupManager->ShowPopup("ChallengesFinalRewardPopup", settings);
 }
 
-void ChallengeIndicatorHandler::AwaitAnswer() {
-    _requestingForCollection.Stop();
-    _requestingForCollection = After(_whileHeld, AnswerWait::Patience, [this] { OnCollectFailed(); });
-}
-
 // An answer that comes late pays too.
 void ChallengeIndicatorHandler::OnCollected(const ChallengesCollectResponse& response) {
     if (!IsRunning() || _isPaid) return;
     if (const auto* collected = response.Paid(_data->ChallengeId)) {
-        _requestingForCollection.Stop();
+        _requestingForCollection.End();
         _isPaid = _isCollecting = true;
         _stateHandler->SetAsReadyToCollect(false);
         _collectionHandler->Collect(*_data, *collected);
@@ -350,7 +347,7 @@ void ChallengeIndicatorHandler::OnCollected(const ChallengesCollectResponse& res
 }
 
 void ChallengeIndicatorHandler::OnCollectFailed() {
-    _requestingForCollection.Stop();
+    _requestingForCollection.End();
     _isCollecting = false;
     _hasFailed = true;
     _collectionHandler->GiveUp();

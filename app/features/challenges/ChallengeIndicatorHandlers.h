@@ -130,7 +130,9 @@ private:
     void OnProgress(const ChallengesUpdateResponse& response);
     void SetProgress(double progress);
     void ShowRewardPopup();
-    void AwaitAnswer();
+    void AwaitAnswer() {
+        _requestingForCollection.Begin([this] { OnCollectFailed(); });
+    }
     void OnCollected(const ChallengesCollectResponse& response);
     void OnCollectFailed();
 
@@ -154,7 +156,8 @@ private:
     bool _isCollecting = false, _isFinished = false;
     bool _isPaid = false;    // its coins fly, or have landed
     bool _hasFailed = false; // a collect: the next one waits for a tap
-    TimerHandle _requestingForCollection, _automaticCollect;
+    AnswerWait _requestingForCollection;
+    TimerHandle _automaticCollect;
 };
 
 }

@@ -136,12 +136,13 @@ void CrmManager::OnViewLoaded(const Template& original) {
 void CrmManager::HandleWaitingForResponse() {
     _parser->GetPopupsResponseReceived().Subscribe(*this, [this] { IsWaitingForResponse.Set(false); });
     IsWaitingForResponse.Subscribe(*this, [this](bool isWaiting) {
-        _checkForNonReceivingPopups.Stop();
-        if (!isWaiting) return;
-        _checkForNonReceivingPopups = After(*this, ResponseTimeout, [this] {
-            IsWaitingForResponse.Set(false);
-            _loadingManager->RemoveCrownLoading("CrmManager no reply");
-        });
+        if (!isWaiting) return _checkForNonReceivingPopups.End();
+        _checkForNonReceivingPopups.Begin(
+            [this] {
+                IsWaitingForResponse.Set(false);
+                _loadingManager->RemoveCrownLoading("CrmManager no reply");
+            },
+            ResponseTimeout);
     });
 }
 

@@ -10,6 +10,7 @@
 #include "app/lobby/ILobbyManager.h"
 #include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/ISlotMachineManager.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/responses/SmartfoxToClientParser.h"
 #include "app/ui/assets/IAddressablesManager.h"
 #include "app/ui/images/IImageDownloadManager.h"
@@ -81,7 +82,8 @@ private:
     bool _processing = false; // a popup waits for its pictures, or is shown
     bool _downloading = false, _isLoadingView = false, _isLobbyDelayReached = false;
     RoutineHandle _freeMomentWait;
-    TimerHandle _imagesWait, _checkForNonReceivingPopups;
+    TimerHandle _imagesWait;
+    AnswerWait _checkForNonReceivingPopups;
     TimerHandle _breath; // in which the player sees how the round has ended
 
     Injected<Covers> _covers;

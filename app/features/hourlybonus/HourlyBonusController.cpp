@@ -78,7 +78,7 @@ void HourlyBonusController::Evaluate() {
     Log::Info("onHourlyBonusDataReceived()");
     const int step = _data->HourlyBonusIndex.Value();
     const int64_t countdown = _data->HourlyBonusCountdown.Value();
-    _askingAgain.Stop();
+    _askingForProfile.End();
     _timer->StopTimer();
     if (step < 0 || step > PrizeStep) return SetState(Offline);
     if (countdown <= 0) return SetState(step == PrizeStep ? IdleWithPrizeCollect : IdleWithCoinCollect);
@@ -91,8 +91,7 @@ void HourlyBonusController::Evaluate() {
 }
 
 void HourlyBonusController::RequestProfile() {
-    _askingAgain.Stop();
-    _askingAgain = After(*this, AnswerWait::Patience, [this] {
+    _askingForProfile.Begin([this] {
         if (_connectionState->IsLoggedIn()) RequestProfile();
     });
     if (_isScratchCardActive)

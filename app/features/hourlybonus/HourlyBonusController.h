@@ -40,8 +40,7 @@ class HourlyBonusController : public Component {
 
     HourlyBonusState hourlyBonusState = HourlyBonusState::Offline;
     bool _isScratchCardActive = false;
-    AnswerWait _collecting;
-    TimerHandle _askingAgain; // for the profile, until the data have come
+    AnswerWait _collecting, _askingForProfile;
 };
 
 }

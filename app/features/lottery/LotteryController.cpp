@@ -11,7 +11,7 @@ REGISTER_SERVICE(Lobby, LotteryController, ILotteryController)
 
 namespace {
 
-constexpr double RequestPause = 1;     // seconds
+constexpr double RequestPause = 1;     // seconds, after an answer that knows of no later milestone
 constexpr int64_t ClocksMayDiffer = 5; // seconds; a draw that is later still is another lottery's
 
 bool IsSameDraw(const LotteryResultsData& one, const LotteryResultsData& other) {
@@ -32,7 +32,7 @@ void LotteryController::Initialize() {
 
 void LotteryController::OnLotteryData(const std::shared_ptr<LotteryData>& lottery) {
     if (!lottery) return;
-    _requesting = false;
+    if (_asking.IsRunning()) _asking.Begin([] {}, RequestPause);
     _lastResults = nullptr;
     _countdown.Stop();
     _rollUp.Stop();
@@ -66,9 +66,8 @@ void LotteryController::RollUp(int64_t nextReward, double milestone) {
 }
 
 void LotteryController::NextMilestone() {
-    if (Time::RealNow() < _lastRequest + (_requesting ? AnswerWait::Patience : RequestPause)) return;
-    _requesting = true;
-    _lastRequest = Time::RealNow();
+    if (_asking.IsRunning()) return;
+    _asking.Begin([] {});
     _requestService->GetLotteryInfo();
 }
 

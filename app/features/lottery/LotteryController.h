@@ -42,8 +42,7 @@ private:
 
     Countdown _countdown;
     TimerHandle _rollUp, _end;
-    bool _requesting = false;
-    double _lastRequest = -AnswerWait::Patience; // real time
+    AnswerWait _asking;
     std::vector<std::shared_ptr<LotteryResultsPopup::Settings>> _heldResults;
     std::shared_ptr<LotteryResultsData> _lastResults; // since the last state; they may come twice
 };

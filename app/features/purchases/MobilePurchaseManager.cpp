@@ -83,10 +83,8 @@ void MobilePurchaseManager::AwaitResult(const PurchaseParams& purchase, const st
 void MobilePurchaseManager::Verify(const PurchaseProcessingEventArgs& purchase) {
     Verification& verification = _verifications[purchase.Signature];
     verification.purchase = purchase;
-    verification.timeout.Stop();
-    verification.timeout = After(
-        *this, VerdictTimeout, [this, key = purchase.Signature] { _events->OnVerificationOverdue.Execute(key); },
-        TimeKind::Real);
+    verification.verdict.Begin([this, key = purchase.Signature] { _events->OnVerificationOverdue.Execute(key); },
+                               VerdictTimeout);
 
     const StoreProduct* product = Store::Get().Find(purchase.ProductId); // it may have left the catalogue since
     _requestService->SendExtensionRequest(ServerCommands::VerifyPurchasing,
@@ -102,8 +100,7 @@ void MobilePurchaseManager::Confirm(const PurchaseVerificationCompletedEventArgs
     if (verdict.Success) _soldKeys.insert(verdict.Signature);
     auto verified = _verifications.extract(verdict.Signature);
     if (!verified) return;
-    auto& [purchase, timeout] = verified.mapped();
-    timeout.Stop();
+    const PurchaseProcessingEventArgs& purchase = verified.mapped().purchase;
     const StoreProduct* product = Store::Get().Find(purchase.ProductId);
     if (product && product->receipt == purchase.StoreReceipt) Store::Get().Confirm(purchase.ProductId);
 }

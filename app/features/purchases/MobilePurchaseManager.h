@@ -3,7 +3,7 @@
 
 #include "app/features/purchases/PurchaseEnding.h"
 #include "app/features/purchases/PurchaseManager.h"
-#include "runtime/core/Routine.h"
+#include "app/net/requests/AnswerWait.h"
 
 #include <map>
 
@@ -18,7 +18,7 @@ public:
 private:
     struct Verification {
         PurchaseProcessingEventArgs purchase;
-        TimerHandle timeout;
+        AnswerWait verdict;
     };
 
     void InitializePurchases();

@@ -199,7 +199,7 @@ void RoyalChestsTrayController::OnChestActivateButtonClick(int slot) {
         return Log::Warning("RoyalChests: Attempted to activate chest when another chest is already active: {}",
                             chest->Id);
     ChestUiViews[slot]->ActivateButton->SetInteractable(false);
-    After(*ChestUiViews[slot], AnswerWait::Patience, [this, slot] { UpdateButtonStates(slot); });
+    ChestUiViews[slot]->Asking.Begin([this, slot] { UpdateButtonStates(slot); });
     _requestService->SendRoyalChestsActivate(chest->Id);
 }
 
@@ -210,7 +210,7 @@ void RoyalChestsTrayController::OnChestCollectButtonClick(int slot) {
     const SharedChest chest = ShownChest(slot);
     if (!chest) return;
     view->SetCollectButtonInteractable(false);
-    After(*view, AnswerWait::Patience, [view] { view->SetCollectButtonInteractable(true); });
+    view->Asking.Begin([view] { view->SetCollectButtonInteractable(true); });
     OpenChest(chest, [view] {
         if (view) view->SetCollectButtonInteractable(true);
     });

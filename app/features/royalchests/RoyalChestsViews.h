@@ -4,6 +4,7 @@
 #include "app/core/motion/SimpleAnimations.h"
 #include "app/features/royalchests/RoyalChestsConfigs.h"
 #include "app/features/royalchests/RoyalChestsManager.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/ui/widgets/BaseTimer.h"
 
 namespace App {
@@ -40,6 +41,7 @@ public:
     Ref<BaseTimer> Timer;
     Ref<RoyalChestView> ChestObject;
     Owner WhileOccupied; // ends when its chest is removed
+    AnswerWait Asking;   // its button rests meanwhile
 
 private:
     struct Idle {
@@ -47,7 +49,10 @@ private:
         std::string stateName, boolName;
     };
     void OnEnable() override { StartIdle(); }
-    void OnDestroy() override { WhileOccupied.EndOwned(); }
+    void OnDestroy() override {
+        WhileOccupied.EndOwned();
+        Asking.End();
+    }
     void StartIdle();
 
     Ref<SceneObject> _timerPlate;

@@ -4,6 +4,7 @@
 #include "app/lobby/providers/ProviderView.h"
 #include "app/lobby/providers/ProvidersManager.h"
 #include "app/machine/overlay/MachineUI.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "runtime/streams/Installer.h"
 
@@ -47,7 +48,7 @@ private:
     Injected<PurchaseEvents> _purchaseEvents;
 
     std::string _provider;
-    TimerHandle _patience;
+    AnswerWait _answer;
     SerialSubscription _lowCoins;
     bool _hasOpened = false;
 };
@@ -81,13 +82,12 @@ void ProviderController::OnAddress(const ProviderMachineUrlResponse& response) {
 }
 
 void ProviderController::GiveUpAfter(double seconds, std::string_view why) {
-    _patience.Stop();
-    _patience = After(*this, seconds, [this, why] { _providersManager->GiveUp(why); });
+    _answer.Begin([this, why] { _providersManager->GiveUp(why); }, seconds);
 }
 
 void ProviderController::OpenAfter(float seconds) {
     if (_hasOpened || _view->IsDestroying()) return;
-    _patience.Stop();
+    _answer.End();
     _loadingManager->FillToMaxProgress(1, seconds, Bound(*this, [this] { OnOpen(); }));
 }
 

@@ -53,13 +53,12 @@ void SlotEngineController::LoadMachine(const MachinePtr& machine) {
     machineId = machine->Id;
     if (std::exchange(_visit, Visit::Staying) == Visit::Leaving)
         _balanceManager->CatchUp(); // as the end of that visit would have done
-    _patience.Stop();
     _slotMachineManager->IsMachineLoading = true;
     if (!_hasLocalization) _requestService->SendGetLocalizationData(SelectedLocale);
     _requestService->SendJoinRoomExtensionRequest(int32_t(machineId),
                                                   std::exchange(_inboxActionStarter->RequestedMachineMessageId, {}));
     loadStartTime = Time::Now();
-    _patience = After(_whileStaying, AnswerPatience, [this] { OnLoadMachineFailed(); });
+    _answer.Begin([this] { OnLoadMachineFailed(); }, AnswerPatience);
     _slotMachineManager->MachineScreenLoaded();
     _requestService->GetDailyAndGoldRush();
     _requestService->GetChaserBonus();
@@ -82,7 +81,7 @@ void SlotEngineController::OnSeatTaken(const JoinRoomResponse& room) {
         });
         return;
     }
-    _patience.Stop();
+    _answer.End();
     for (auto& spin : room.PredefinedSpins)
         predefinedSpinNames.push_back(spin.Name);
     _slotMachineManager->IsMachineLoading = false;
@@ -175,7 +174,7 @@ void SlotEngineController::LeaveRoom() {
     TakeDownMachine();
     _requestService->LeaveRoom();
     ++_awaitedLeaveAnswers;
-    _patience = After(*this, LeavePatience, [this] { CloseMachine(); });
+    _answer.Begin([this] { CloseMachine(); }, LeavePatience);
 }
 
 void SlotEngineController::OnRoomLeft(bool isOk) {
@@ -188,7 +187,7 @@ void SlotEngineController::OnRoomLeft(bool isOk) {
 
 void SlotEngineController::CloseMachine() {
     if (std::exchange(_visit, Visit::None) == Visit::Staying) TakeDownMachine();
-    _patience.Stop();
+    _answer.End();
     _slotMachineManager->IsInMachine().Set(false);
     _requestService->GetPromoBoxes();
     _requestService->SendGetPopupsRequest(EnumName(CrmTrigger::enter_lobby_exit_slot));
@@ -201,6 +200,7 @@ void SlotEngineController::CloseMachine() {
 // A win that is held, and a choice that was made, come back with the next seat at this machine.
 void SlotEngineController::TakeDownMachine() {
     _whileStaying.EndOwned();
+    _answer.End();
     _unanswered.reset();
     _winTypeOverride.reset();
     _previousIsAnimating = _spinUntilFeature = false;

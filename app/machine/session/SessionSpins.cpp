@@ -136,11 +136,12 @@ Routine SlotEngineController::Process(SlotEngine::SDF::SpinRequestData data, boo
 void SlotEngineController::SendSpinRequest() {
     auto& [machine, spinType, bet, choice] = *_unanswered;
     _requestService->SpinNewEngine(machine, bet, spinType, int32_t(machineId), choice);
-    _patience.Stop();
-    _patience = After(_whileStaying, AnswerPatience, [this] {
-        CancelSpin();
-        ShowRefreshPopup();
-    });
+    _answer.Begin(
+        [this] {
+            CancelSpin();
+            ShowRefreshPopup();
+        },
+        AnswerPatience);
 }
 
 // --- the answer
@@ -154,7 +155,7 @@ void SlotEngineController::OnSpinResponse(const SpinSessionResponse& response) {
         return ShowRefreshPopup();
     }
     _unanswered.reset();
-    _patience.Stop();
+    _answer.End();
     EngineAPI->SetSpinResult(gameId, result, {{SfsResultKey, ToJson(response).View().Write()}});
     IsReadyToCollect.Set(response.IsReadyToCollect);
 }
@@ -162,7 +163,7 @@ void SlotEngineController::OnSpinResponse(const SpinSessionResponse& response) {
 // The reels stop without a result and the bet comes back. What the server has made of it shows in the lobby.
 void SlotEngineController::CancelSpin() {
     if (!_unanswered) return;
-    _patience.Stop();
+    _answer.End();
     if (const int64_t bet = std::exchange(_unanswered, {})->bet) _balanceManager->ModifyBalance(double(bet), BetSource);
     EngineAPI->StopAutoSpinning();
     EngineAPI->SetSpinResult(gameId, nullptr, {});

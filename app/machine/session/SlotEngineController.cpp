@@ -61,6 +61,7 @@ void SlotEngineController::Start() {
 
 // The lobby's scene ends when the player signs out, also in a machine.
 void SlotEngineController::OnDestroy() {
+    _answer.End();
     if (_visit == Visit::None || !_slotMachineManager) return;
     _slotMachineManager->IsReelSpinning().Set(false);
     _slotMachineManager->IsAtRest().Set(true);
@@ -87,7 +88,7 @@ void SlotEngineController::ListenToServer() {
     });
     // What was asked over a lost connection is not waited for: the machine closes when it is back.
     _connectionState->CurrentConnectionState.Subscribe(*this, [this](ConnectionState state) {
-        if (_unanswered && state != ConnectionState::Connected) _patience.Stop();
+        if (_unanswered && state != ConnectionState::Connected) _answer.End();
         _awaitedLeaveAnswers = 0;
     });
 }

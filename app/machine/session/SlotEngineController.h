@@ -11,6 +11,7 @@
 #include "app/machine/session/MachineSound.h"
 #include "app/machine/session/SpinEndModel.h"
 #include "app/net/models/LobbyData.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/responses/IResponseService.h"
 #include "engine/core/definition/SlotGameDefinition.h"
 #include "engine/core/result/SpinResult.h"
@@ -239,7 +240,7 @@ private:
     double loadStartTime = 0;
     Visit _visit = Visit::None;
     Owner _whileStaying;
-    TimerHandle _patience; // with the server's next answer
+    AnswerWait _answer; // for a seat, a result, or that the seat is left
     int _awaitedLeaveAnswers = 0;
     TimerHandle _doubtfulSeat;
     bool _hasLocalization = false;

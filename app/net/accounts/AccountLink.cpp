@@ -19,21 +19,17 @@ void AccountLink::Begin(Flow flow) {
     _hasAskedTwice = false;
     if (!_state->IsLoggedIn()) return Fail();
     _state->LoginState.WhereEquals(LoginState::NotLoggedIn).Subscribe(_sessionDisposables, [this] { Fail(); });
+    _answer.Begin([this] { Fail(); }, AnswerTimeout);
     _checkResponses->OnReceived().First().Subscribe(
-        _sessionDisposables, [this](const ProviderCheckResponse& response) { OnProviderCheck(response); });
-    AwaitAnswer([this] { Fail(); });
+        _answer, [this](const ProviderCheckResponse& response) { OnProviderCheck(response); });
     if (IsFacebook())
         _requestService->FacebookProviderCheck(_flow->token);
     else
         _requestService->AppleProviderCheck(_flow->token);
 }
 
-void AccountLink::AwaitAnswer(std::function<void()> giveUp) {
-    _timeout = After(_sessionDisposables, AnswerTimeout, std::move(giveUp), TimeKind::Real);
-}
-
 void AccountLink::OnProviderCheck(const ProviderCheckResponse& response) {
-    _timeout.Stop();
+    _answer.End();
     if (!response.IsSuccess) return Fail();
     if (!response.IsProviderExist) {
         Log::Info("onCheckProviderResponse() --> provider does not exist yet - sending ");
@@ -47,14 +43,14 @@ void AccountLink::OnProviderCheck(const ProviderCheckResponse& response) {
 }
 
 void AccountLink::SignUp() {
-    if (!_flow || _timeout.IsRunning()) return; // a second tap
+    if (!_flow || _answer.IsRunning()) return; // a second tap
     _sessionDisposables.EndOwned();
-    _signUpResponses->OnReceived().Subscribe(
-        _sessionDisposables, [this](const ProviderSignUpResponse& response) { OnSignUpResponse(response); });
     _state->LoginState.WhereEquals(LoginState::NotLoggedIn).Subscribe(_sessionDisposables, [this] {
         OnSignUpInDoubt();
     });
-    AwaitAnswer([this] { LoginAnew(); });
+    _answer.Begin([this] { LoginAnew(); }, AnswerTimeout);
+    _signUpResponses->OnReceived().Subscribe(
+        _answer, [this](const ProviderSignUpResponse& response) { OnSignUpResponse(response); });
     if (IsFacebook())
         _requestService->FacebookProviderSignUp(_flow->token);
     else
@@ -66,6 +62,7 @@ void AccountLink::SignUp() {
 void AccountLink::OnSignUpInDoubt() {
     if (std::exchange(_hasAskedTwice, true)) return Fail();
     _sessionDisposables.EndOwned();
+    _answer.End();
     _state->LoginState.WhereEquals(LoginState::LoggedIn).First().Subscribe(_sessionDisposables, [this] { SignUp(); });
 }
 
@@ -111,6 +108,7 @@ void AccountLink::Fail() {
 
 AccountLink::Flow AccountLink::ClearSession() {
     _sessionDisposables.EndOwned();
+    _answer.End();
     return *std::exchange(_flow, std::nullopt);
 }
 

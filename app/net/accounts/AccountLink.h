@@ -7,6 +7,7 @@
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/models/AccountResponses.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "runtime/device/Accounts.h"
@@ -30,7 +31,6 @@ public:
     void GoBack();
 
 private:
-    void AwaitAnswer(std::function<void()> giveUp);
     void OnProviderCheck(const ProviderCheckResponse& response);
     void OnSignUpResponse(const ProviderSignUpResponse& response);
     void OnSignUpInDoubt();
@@ -43,8 +43,8 @@ private:
 
     std::optional<Flow> _flow;
     bool _hasAskedTwice = false;
-    Owner _sessionDisposables; // what the flow waits for
-    TimerHandle _timeout;
+    Owner _sessionDisposables; // end with the flow
+    AnswerWait _answer;
     Injected<IResponseService<ProviderCheckResponse>> _checkResponses;
     Injected<IResponseService<ProviderSignUpResponse>> _signUpResponses;
     Injected<IRequestService> _requestService;
