@@ -2,11 +2,13 @@
 
 #include "app/core/session/PlayerPrefs.h"
 #include "app/core/start/Services.h"
-#include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/models/ZoneLoginResponse.h"
 #include "app/net/requests/IRequestService.h"
+#include "app/net/requests/ServerCommands.h"
 
 namespace App {
+
+using ServerCommands::UpdateUserPreferences;
 
 REGISTER_SERVICE(App, UserSettingsDataManager, IUserSettingsDataManager)
 
@@ -25,30 +27,18 @@ void UserSettingsDataManager::Initialize() {
         known.isOn.Set(PlayerPrefsHelper::Get(known.key, known.isOn.Value()));
         known.isOn.Skip(1).Subscribe(*this, [this, key = known.key, serverKey = known.serverKey](bool isOn) {
             PlayerPrefsHelper::Set(key, isOn);
-            if (!serverKey.empty()) Tell(serverKey, isOn);
+            if (!serverKey.empty())
+                _requestService->SendExtensionRequest(UpdateUserPreferences, KeyValueObject().Put(serverKey, isOn));
         });
     }
-    _connectionState->CurrentConnectionState.WhereEquals(ConnectionState::Disconnected).Subscribe(*this, [this] {
-        _untold.merge(std::exchange(_justTold, {}));
-    });
     _loginResponses->OnReceived().Subscribe(*this, &UserSettingsDataManager::TakeOver);
-}
-
-void UserSettingsDataManager::Tell(std::string_view serverKey, bool isOn) {
-    const bool isConnected = _connectionState->IsConnected();
-    (isConnected ? _justTold : _untold).insert_or_assign(std::string(serverKey), isOn);
-    if (!isConnected) return;
-    _hearing.Begin([this] { _justTold.clear(); });
-    _requestService->SendExtensionRequest("UPDATE_USER_PREFERENCES", KeyValueObject().Put(serverKey, isOn));
 }
 
 void UserSettingsDataManager::TakeOver(const ZoneLoginResponse& login) {
     const auto& preferences = login.Preferences;
-    auto follow = [this, untold = std::exchange(_untold, {})](Property<bool>& isOn, std::string_view serverKey,
-                                                              bool onServer) {
-        if (const auto choice = untold.find(serverKey); choice != untold.end()) return Tell(serverKey, choice->second);
-        isOn.Set(onServer);
-        _justTold.erase(std::string(serverKey)); // it was its own word
+    // The server did not know yet of what was chosen since.
+    auto follow = [this](Property<bool>& isOn, std::string_view serverKey, bool onServer) {
+        if (!_requestService->IsUnheard(UpdateUserPreferences, serverKey)) isOn.Set(onServer);
     };
     follow(EffectsEnabled, "sound", preferences.SoundEffectsEnabled);
     follow(MusicEnabled, "music", preferences.MusicEnabled);

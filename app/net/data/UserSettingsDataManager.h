@@ -1,18 +1,13 @@
 // What the player switched on and off. The device remembers it, and so does the server.
 #pragma once
 
-#include "app/net/requests/AnswerWait.h"
 #include "app/net/responses/IResponseService.h"
 #include "runtime/streams/Container.h"
 #include "runtime/streams/Property.h"
 
-#include <map>
-#include <string>
-
 namespace App {
 
 class IRequestService;
-struct SmartfoxConnectionState;
 struct ZoneLoginResponse;
 
 struct IUserSettingsDataManager {
@@ -30,16 +25,10 @@ public:
     void Initialize() override;
 
 private:
-    void Tell(std::string_view serverKey, bool isOn);
     void TakeOver(const ZoneLoginResponse& login);
 
-    using Choices = std::map<std::string, bool, std::less<>>; // by the server's keys
-    Choices _untold;
-    Choices _justTold; // a connection that is lost now may not have carried them
-    AnswerWait _hearing;
     Injected<IResponseService<ZoneLoginResponse>> _loginResponses;
     Injected<IRequestService> _requestService;
-    Injected<SmartfoxConnectionState> _connectionState;
 };
 
 }

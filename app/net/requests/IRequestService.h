@@ -14,6 +14,8 @@ class IRequestService {
 public:
     virtual ~IRequestService() = default;
     virtual void SendExtensionRequest(std::string_view command, KeyValueObject parameters = {}) = 0;
+    // One that set this parameter is still to be sent, or may have been lost with its connection: it is sent again.
+    virtual bool IsUnheard(std::string_view /*command*/, std::string_view /*parameter*/) const { return false; }
 
     // --- profile and accounts
     void GetProfileData();

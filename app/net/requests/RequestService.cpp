@@ -18,11 +18,13 @@ REGISTER_SERVICE(App, RequestService, IRequestService, RequestService)
 namespace {
 
 constexpr std::string_view LogFilters[] = {ServerCommands::BiEvent, ServerCommands::RoomKeepAlive};
+
 constexpr double SignUpTimeout = 15; // seconds, for the answer and for the login after it
 
-// What the player wrote, and would have to write again. Only a code has an answer.
-constexpr std::string_view Written[] = {ServerCommands::EditProfile, ServerCommands::SendUserEmail,
-                                        ServerCommands::SendFeedback, ServerCommands::GetDeepLinkBonus};
+// What the player wrote or switched, and would have to do again. Only a code has an answer.
+constexpr std::string_view ByHand[] = {ServerCommands::EditProfile, ServerCommands::SendUserEmail,
+                                       ServerCommands::SendFeedback, ServerCommands::GetDeepLinkBonus,
+                                       ServerCommands::UpdateUserPreferences};
 
 void LogRequest(std::string_view command, const KeyValueObject& parameters) {
     if (std::find(std::begin(LogFilters), std::end(LogFilters), command) != std::end(LogFilters)) return;
@@ -35,10 +37,9 @@ void LogRequest(std::string_view command, const KeyValueObject& parameters) {
 }
 
 void RequestService::Initialize() {
-    _state->LoginState.WhereEquals(LoginState::LoggedIn).Subscribe(*this, [this] {
-        RepeatUnheard();
-        Release();
-    });
+    // Before anybody reads in the answer what the server knew without them.
+    _state->OnLoginAnswered.Subscribe(*this, &RequestService::RepeatUnheard);
+    _state->LoginState.WhereEquals(LoginState::LoggedIn).Subscribe(*this, &RequestService::Release);
     // Who signs out, or plays elsewhere now, has left a connection that carried it.
     _state->LoginState.WhereEquals(LoginState::NotLoggedIn).Subscribe(*this, [this] {
         if (_state->CurrentConnectionState.Value() != ConnectionState::Disconnected) _unheard.clear();
@@ -50,7 +51,7 @@ void RequestService::Initialize() {
 }
 
 void RequestService::SendExtensionRequest(std::string_view command, KeyValueObject parameters) {
-    if (_blockRequests || !_held.empty())
+    if (_signingUp.IsRunning() || !_held.empty())
         _held.push_back({std::string(command), std::move(parameters)});
     else
         Send(command, std::move(parameters));
@@ -66,16 +67,13 @@ void RequestService::Send(std::string_view command, KeyValueObject parameters) {
     if (command == PlayerDump || command == DeletePlayerData)
         parameters.Put("authToken", _sessionSettings->AuthToken.Value());
     LogRequest(command, parameters);
-    if (std::ranges::find(Written, command) != std::end(Written)) KeepUntilHeard(command, parameters);
+    if (std::ranges::find(ByHand, command) != std::end(ByHand)) KeepUntilHeard(command, parameters);
     _connection->Send(command, std::move(parameters));
     if (command == ProviderSignup) Block();
 }
 
 void RequestService::Block() {
-    _signUpTimeout.Stop();
-    _blockRequests = true;
-    _signUpTimeout = After(
-        *this, SignUpTimeout, [this] { Release(); }, TimeKind::Real);
+    _signingUp.Begin([this] { Release(); }, SignUpTimeout);
 }
 
 // A connection that still stands after the wait has carried it.
@@ -84,6 +82,11 @@ void RequestService::KeepUntilHeard(std::string_view command, const KeyValueObje
     _hearing.Begin([this] {
         if (_state->IsLoggedIn()) _unheard.clear();
     });
+}
+
+bool RequestService::IsUnheard(std::string_view command, std::string_view parameter) const {
+    return std::ranges::any_of(
+        _unheard, [&](const Held& request) { return request.command == command && request.parameters.Has(parameter); });
 }
 
 void RequestService::RepeatUnheard() {
@@ -97,14 +100,13 @@ void RequestService::OnSignUp(const ProviderSignUpResponse& response) {
     const auto action = response.ActionType;
     if (response.AuthToken.empty() || action == FacebookError || action == AppleError || action == AlreadyAssigned)
         Release();
-    else if (_blockRequests)
+    else if (_signingUp.IsRunning())
         Block(); // the login takes its time too
 }
 
 void RequestService::Release() {
-    _signUpTimeout.Stop();
-    _blockRequests = false;
-    while (!_held.empty() && !_blockRequests && _state->IsLoggedIn()) {
+    _signingUp.End();
+    while (!_held.empty() && !_signingUp.IsRunning() && _state->IsLoggedIn()) {
         Held next = std::move(_held.front());
         _held.pop_front();
         Send(next.command, std::move(next.parameters));

@@ -1,5 +1,5 @@
-// Sends requests over the connection, and holds them back while an account is being linked. What the player wrote is
-// sent again when the connection was lost before the server can have read it.
+// Sends requests over the connection, and holds them back while an account is being linked. What the player wrote or
+// switched is sent again after the next login when the connection was lost before the server can have read it.
 #pragma once
 
 #include "app/net/requests/AnswerWait.h"
@@ -22,6 +22,7 @@ class RequestService : public IRequestService, public IInitializable, public Own
 public:
     void Initialize() override;
     void SendExtensionRequest(std::string_view command, KeyValueObject parameters = {}) override;
+    bool IsUnheard(std::string_view command, std::string_view parameter) const override;
     void SendPublicMessage(std::string_view message); // to everybody in the room
 
 private:
@@ -36,10 +37,9 @@ private:
         std::string command;
         KeyValueObject parameters;
     };
-    bool _blockRequests = false;
     std::deque<Held> _held, _unheard;
     AnswerWait _hearing;
-    TimerHandle _signUpTimeout;
+    AnswerWait _signingUp; // nothing is sent meanwhile
     Injected<SmartFoxServerConnection> _connection;
     Injected<SmartfoxConnectionState> _state;
     Injected<ISessionSettingsDataManager> _sessionSettings;

@@ -193,6 +193,40 @@ TEST_F(ConnectionTest, WhoLeavesAndComesBackFindsWhatWasWrittenElsewhereSince) {
     }
 }
 
+TEST_F(ConnectionTest, TheNewestChoiceOfASwitchCountsHoweverTheConnectionIs) {
+    Server::GameServer server;
+    Start(server);
+    ASSERT_TRUE(SignIn()) << log->Text();
+    auto& music = Get<IUserSettingsDataManager>().MusicEnabled;
+    auto& connection = Get<SmartfoxConnectionState>().CurrentConnectionState;
+    struct Case {
+        std::optional<bool> asItIsLost, whileItIsAway, beforeTheLogin;
+    };
+    for (auto& chosen : {Case{false, {}, {}}, Case{{}, true, {}}, Case{true, false, {}}, Case{{}, false, true}}) {
+        std::string choices;
+        auto choose = [&](std::optional<bool> isOn) {
+            if (!isOn) return;
+            music.Set(*isOn);
+            choices += *isOn ? "on " : "off ";
+        };
+        Owner whileLost;
+        connection.FirstEquals(ConnectionState::Disconnected).Subscribe(whileLost, [&] {
+            choose(chosen.whileItIsAway);
+            connection.FirstEquals(ConnectionState::Connected).Subscribe(whileLost, [&] {
+                choose(chosen.beforeTheLogin);
+            });
+        });
+        Order(server, "drop");
+        choose(chosen.asItIsLost);
+        ASSERT_TRUE(Until([&] { return !Get<SmartfoxConnectionState>().IsLoggedIn(); }));
+        ASSERT_TRUE(SignIn()) << log->Text();
+        Frames(5);
+        const bool isOn = choices.ends_with("on ");
+        EXPECT_EQ(music.Value(), isOn) << choices;
+        EXPECT_EQ(Order(server, "players")["players"][0]["Preferences"]["music"].Bool(), isOn) << choices;
+    }
+}
+
 TEST_F(ConnectionTest, HoldsRequestsBackWhileAnAccountIsLinked) {
     Server::GameServer server;
     Start(server);

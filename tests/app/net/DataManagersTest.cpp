@@ -197,8 +197,6 @@ TEST_F(DataManagersTest, BetsFollowTheMachineAndTheLevel) {
 
 TEST_F(DataManagersTest, SwitchesAreStoredAndTheServerHearsOfChanges) {
     auto& settings = container.Resolve<IUserSettingsDataManager>();
-    auto& connection = container.Resolve<SmartfoxConnectionState>().CurrentConnectionState;
-    connection.Set(ConnectionState::Connected);
     EXPECT_TRUE(settings.EffectsEnabled.Value());
     EXPECT_FALSE(settings.SpinSpeed.Value());
     constexpr std::string_view asStored =
@@ -216,20 +214,6 @@ TEST_F(DataManagersTest, SwitchesAreStoredAndTheServerHearsOfChanges) {
     Login("", asStored);
     EXPECT_TRUE(settings.MusicEnabled.Value()) << "the server's word counts";
     EXPECT_TRUE(settings.SpinSpeed.Value()) << "but not on what it is never told";
-
-    neighbours.requests.clear();
-    connection.Set(ConnectionState::Disconnected);
-    settings.EffectsEnabled.Set(false);
-    connection.Set(ConnectionState::Connected);
-    Login("", asStored);
-    EXPECT_FALSE(settings.EffectsEnabled.Value()) << "nor on what was chosen without a connection";
-    EXPECT_EQ(neighbours.requests, R"(UPDATE_USER_PREFERENCES {"sound":false} )");
-
-    settings.MusicEnabled.Set(false);
-    connection.Set(ConnectionState::Disconnected);
-    connection.Set(ConnectionState::Connected);
-    Login("", asStored);
-    EXPECT_FALSE(settings.MusicEnabled.Value()) << "nor on what may have been lost with the connection";
 }
 
 TEST_F(DataManagersTest, TheSessionKeepsItsTokenInProtectedStorage) {
