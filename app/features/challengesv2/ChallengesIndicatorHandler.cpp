@@ -35,7 +35,7 @@ void ChallengesIndicatorHandler::Introduce(const ChallengesV2State& state) {
 
 void ChallengesIndicatorHandler::OnDisable() {
     BaseIndicatorHandlerImplementation::OnDisable();
-    _isWaitingForCollect = _isExpectingNewMission = _collectClicked = _isAllWon = _isReadyToCollectManually = false;
+    _reward = Reward::None;
     _isClickable = true;
     _whileShown.EndOwned();
     StopWaiting();
@@ -55,7 +55,7 @@ std::string ChallengesIndicatorHandler::CurrentChallengeProgressText() const {
 }
 
 void ChallengesIndicatorHandler::OnTimeUpFinished() {
-    if (_isWaitingForCollect) return; // what was won in time can still be collected
+    if (IsRewardUnderWay()) return; // what was won in time can still be collected
     HideIndicator();
     _challengesManager->ClearFocusedState();
     _requestService->SendExtensionRequest(ServerCommands::ChallengesGet);
@@ -68,7 +68,7 @@ void ChallengesIndicatorHandler::HideIndicator() {
 
 // A tooltip would end a lock, and take the tap that is meant for the claim button.
 void ChallengesIndicatorHandler::ShowTooltip(float durationSeconds, std::string text, std::function<void()> onEnd) {
-    if (State == IndicatorState::Disabled || _isWaitingForCollect) return;
+    if (State == IndicatorState::Disabled || IsRewardUnderWay()) return;
     BaseIndicatorHandlerImplementation::ShowTooltip(durationSeconds, text, std::move(onEnd));
     InnerLog(*this, "ChallengesIndicatorHandler: ShowTooltip - {}", text);
 }
@@ -81,7 +81,7 @@ void ChallengesIndicatorHandler::SetTimer(std::optional<double> seconds) {
 // --- what it shows
 
 void ChallengesIndicatorHandler::OnDataReceived() {
-    if (_isWaitingForCollect)
+    if (IsRewardUnderWay())
         return InnerLog(
             *this,
             "ChallengesIndicatorHandler: Data received - not updating view: Will be updated on collect response");
@@ -92,7 +92,7 @@ void ChallengesIndicatorHandler::OnDataReceived() {
 void ChallengesIndicatorHandler::OnUpdateReceived() {
     if (!CurrentState()) return void(Update.Execute());
     InnerLog(*this, "ChallengesIndicatorHandler: Update received - state not null");
-    if (_isWaitingForCollect)
+    if (IsRewardUnderWay())
         return InnerLog(
             *this,
             "ChallengesIndicatorHandler: Update received - not updating view: Will be updated on collect response");
@@ -126,7 +126,7 @@ void ChallengesIndicatorHandler::UpdateChallengesState() {
     if (State == IndicatorState::Disabled) State = IndicatorState::Idle;
     IsCounterBackgroundDisabled = false;
     if (state->IsCompleted.Value()) return SetCompletedState();
-    if (!_isExpectingNewMission) return SetMissionInProgressStateWhenNotTooltip();
+    if (_reward != Reward::Paid) return SetMissionInProgressStateWhenNotTooltip();
     SetMissionAssignedState();
     _missionAssignWaitingTimerDisposable =
         After(*this, MissionAssignedDurationSeconds, [this] { SetMissionInProgressStateWhenNotTooltip(); });
@@ -143,7 +143,8 @@ void ChallengesIndicatorHandler::SetLockedStateMinLevel() {
 
 void ChallengesIndicatorHandler::SetMissionAssignedState() {
     InnerLog(*this, "ChallengesIndicatorHandler: SetMissionAssignedState");
-    _isExpectingNewMission = IsButtonActive = IsNotificationBadgeActive = false;
+    _reward = Reward::None;
+    IsButtonActive = IsNotificationBadgeActive = false;
     _isClickable = true;
     CounterText = CurrentChallengeProgressText();
     Progress = CurrentState()->ProgressRatio();
@@ -168,7 +169,7 @@ void ChallengesIndicatorHandler::SetMissionInProgressState(float progress, const
     SetTimer(state.SecondsLeft());
     Progress = progress;
     CounterText = text;
-    _isReadyToCollectManually = _isAllWon = false;
+    _reward = Reward::None;
     _isClickable = true;
     IsButtonActive = IsNotificationBadgeActive = false;
     Update.Execute();
@@ -176,7 +177,7 @@ void ChallengesIndicatorHandler::SetMissionInProgressState(float progress, const
 
 void ChallengesIndicatorHandler::SetCompletedState() {
     StopWaiting();
-    _isWaitingForCollect = true;
+    _reward = Reward::Offered;
     _completed = CurrentState();
     if (State == IndicatorState::Tooltip) ForceIdle.Execute();
     State = IndicatorState::Idle; // a tap on the claim button counts while the tooltip still goes
@@ -185,8 +186,7 @@ void ChallengesIndicatorHandler::SetCompletedState() {
         return SetAllMissionsWonState();
     }
     InnerLog(*this, "ChallengesIndicatorHandler: SetCompletedState - NOT All Won");
-    _isReadyToCollectManually = _completed->UseCollectButton || _completed->ChallengeId == _failedChallengeId;
-    if (_isReadyToCollectManually) return OfferClaim("");
+    if (_completed->UseCollectButton || _completed->ChallengeId == _failedChallengeId) return OfferClaim("");
     IsButtonActive = false;
     Progress = 1;
     Update.Execute();
@@ -196,7 +196,7 @@ void ChallengesIndicatorHandler::SetCompletedState() {
 void ChallengesIndicatorHandler::SetAllMissionsWonState() {
     if (auto& url = _completed->ClientRewardPopupBackgroundURL; !url.empty())
         _imageDownloadManager->LoadTexture(url, [](auto) {});
-    _isAllWon = true;
+    _reward = Reward::AllOffered;
     OfferClaim(fmt::format("{0}/{0}", _completed->TotalMissionCount));
 }
 
@@ -211,8 +211,8 @@ void ChallengesIndicatorHandler::OfferClaim(std::string counter) {
 // --- its reward
 
 void ChallengesIndicatorHandler::ProcessClickIdle() {
-    if (std::exchange(_isReadyToCollectManually, false)) return CollectWhenMachineIsReady();
-    if (std::exchange(_isAllWon, false)) {
+    if (_reward == Reward::Offered || _reward == Reward::Refused) return CollectWhenMachineIsReady();
+    if (_reward == Reward::AllOffered) {
         InnerLog(*this, "IndicatorHandler: Click: WonAll");
         return ProcessClickWonAll();
     }
@@ -225,16 +225,11 @@ void ChallengesIndicatorHandler::ProcessClickIdle() {
 
 // This indicator has no popup for rewards, so it pays them all itself.
 void ChallengesIndicatorHandler::ProcessClickWonAll() {
-    _isClickable = _collectClicked = false;
+    _isClickable = false;
     if (_completed->ShowClientRewardPopup)
         InnerLog(*this, "ChallengesIndicatorHandler: ObClick - WonAll - ShowClientRewardPopup");
     else
         InnerLog(*this, "ChallengesIndicatorHandler: OnClick - WonAll - don't show client popup");
-    RewardAllMissionsWon();
-}
-
-void ChallengesIndicatorHandler::RewardAllMissionsWon() {
-    if (std::exchange(_collectClicked, true)) return;
     ShowAllMissionsWonCrmPopups();
     CollectWhenMachineIsReady();
 }
@@ -245,6 +240,7 @@ void ChallengesIndicatorHandler::ShowAllMissionsWonCrmPopups() {
 }
 
 void ChallengesIndicatorHandler::CollectWhenMachineIsReady() {
+    _reward = Reward::Asked;
     _challengesManager->DelayUntilMachineReady(Bound(*this, &ChallengesIndicatorHandler::RequestCollectChallenge));
 }
 
@@ -259,8 +255,8 @@ void ChallengesIndicatorHandler::OnCollectReceived(const ChallengeCollectRespons
     if (const auto* collected = _completed ? answer.Paid(_completed->ChallengeId) : nullptr) {
         const ChallengesV2StatePtr paid = std::exchange(_completed, nullptr);
         _collecting.End();
-        _isWaitingForCollect = _isExpectingNewMission = true;
-        _isReadyToCollectManually = _isAllWon = IsButtonActive = IsNotificationBadgeActive = false;
+        _reward = Reward::Flying;
+        IsButtonActive = IsNotificationBadgeActive = false;
         Update.Execute();
         _challengesManager->MarkAsSentToServer(paid->ChallengeId);
         if (CurrentState() && CurrentState()->ChallengeId == paid->ChallengeId) _challengesManager->ClearFocusedState();
@@ -270,12 +266,10 @@ void ChallengesIndicatorHandler::OnCollectReceived(const ChallengeCollectRespons
     }
 }
 
-// The claim button is there at once; the list that follows says whether it is still needed.
 void ChallengesIndicatorHandler::OnCollectFailed() {
     _collecting.End();
     _failedChallengeId = _completed->ChallengeId;
-    _isWaitingForCollect = _collectClicked = false;
-    _isReadyToCollectManually = true;
+    _reward = Reward::Refused;
     OfferClaim(CounterText);
     _payout.FetchAgain();
 }
@@ -286,7 +280,7 @@ void ChallengesIndicatorHandler::StartFlyingCoins(const ChallengeRewardsData& re
     _payout.Pay(rewards, collected, Position)
         .WithCallback(*this,
                       [this] {
-                          _isWaitingForCollect = false;
+                          if (_reward == Reward::Flying) _reward = Reward::Paid;
                           UpdateChallengesState();
                           _preventMachineExitService->Lock(ChallengesV2Manager::ExitLock, false);
                       })

@@ -19,6 +19,20 @@ public:
     void OnDisable() override;
 
 private:
+    // On its way to the player. Lists and updates do not redraw the indicator meanwhile.
+    enum class Reward {
+        None,
+        Offered,    // by the claim button
+        AllOffered, // the same for the last mission, whose popups come with it
+        Asked,      // or about to be, once the machine rests
+        Refused,    // the claim button is there again; the list that follows says whether it is still needed
+        Flying,
+        Paid // the next mission is announced
+    };
+    bool IsRewardUnderWay() const {
+        return _reward != Reward::None && _reward != Reward::Refused && _reward != Reward::Paid;
+    }
+
     double MinBet() const override { return CurrentState() ? CurrentState()->RequiredMinBet.value_or(0) : 0; }
     std::string MinBetText() const override;
     void OnTimeUpFinished() override;
@@ -47,7 +61,6 @@ private:
     void OfferClaim(std::string counter);
 
     void ProcessClickWonAll();
-    void RewardAllMissionsWon();
     void ShowAllMissionsWonCrmPopups();
     void CollectWhenMachineIsReady();
     void RequestCollectChallenge();
@@ -69,8 +82,7 @@ private:
     TimerHandle _missionAssignWaitingTimerDisposable;
     SerialSubscription _waitingForTooltipDisposable, _minLevelProfileDisposable;
     AnswerWait _collecting;
-    bool _isWaitingForCollect = false; // a completion is shown or collected: lists and updates do not redraw
-    bool _isExpectingNewMission = false, _collectClicked = false, _isAllWon = false, _isReadyToCollectManually = false;
+    Reward _reward = Reward::None;
     ChallengesV2StatePtr _completed; // until it is paid; a fresh list may name the next one before
     std::string _previousChallengeId, _failedChallengeId;
 };

@@ -95,7 +95,7 @@ void DailyRushPopup::Show(std::function<void()> onComplete) {
 
 void DailyRushPopup::Start() {
     _goldRushController->SetView(*_goldRushView); // not before: a second one may be made that waits for its turn
-    _hasMutedMachine = true;
+    _stage = Stage::Loading;
     _slotMachineManager->ForceMuteAudio().Execute(true);
     _requestService->GetDailyAndGoldRush();
     _requestService->GetChaserBonus();
@@ -115,8 +115,8 @@ void DailyRushPopup::Start() {
 }
 
 void DailyRushPopup::ClosePopup() {
-    if (_isCollecting) return void(_closesAfterCollect = true);
-    if (std::exchange(_isClosing, true)) return;
+    if (IsCollecting()) return void(_stage = Stage::CollectingTheLast);
+    if (std::exchange(_stage, Stage::Closing) == Stage::Closing) return;
     EnableRaycaster(false);
     _animator->SetTrigger("CloseAnim");
     After(*this, LongestCloseAnimation, [this] { Hide(); });
@@ -126,7 +126,7 @@ void DailyRushPopup::OnGone() {
     EndOwned();
     _answer.End();
     if (_hasCrown) _loadingManager->RemoveCrownLoading("DailyRushPopup OnGone");
-    if (_hasMutedMachine) _slotMachineManager->ForceMuteAudio().Execute(false);
+    if (_stage != Stage::Waiting) _slotMachineManager->ForceMuteAudio().Execute(false);
     if (_isUnanswered) _balanceManager->CatchUp();
     if (!_wonMiniGame.empty()) _missionGames->PlayAndReturn(_wonMiniGame);
 }
@@ -150,7 +150,7 @@ void DailyRushPopup::InitDailyRushData(const Data& data) {
         Log::Info("DONT Play Close Anim (Daily Rush)");
         return Hide();
     }
-    if (!_initialized) _answer.End();
+    if (_stage == Stage::Loading) _answer.End();
     _hasCrown = false;
     _loadingManager->RemoveCrownLoading("DailyRushPopup InitDailyRushData");
     _timerDisplay->SetTimerValue(data->Timer);
@@ -162,7 +162,7 @@ void DailyRushPopup::InitDailyRushData(const Data& data) {
         panel.Init(
             bonus.get(), [this] { ClosePopup(); }, [this, bonus] { OnMissionClaimClick(bonus); });
     });
-    _initialized = true;
+    if (_stage == Stage::Loading) _stage = Stage::Open;
     _freshData = data;
     CollectNext();
 }
@@ -170,7 +170,7 @@ void DailyRushPopup::InitDailyRushData(const Data& data) {
 void DailyRushPopup::OnMissionsCompleted(bool areDone) {
     _missionsContent->Activate(!areDone);
     _timerDisplay->OnMissionsCompleted(areDone);
-    if (areDone && _initialized && !_completedOverlay->IsActive())
+    if (areDone && _stage != Stage::Loading && !_completedOverlay->IsActive())
         _audioManager->PlayOneShot(_audioConfig->CongratsPopup);
     _completedOverlay->SetActive(areDone);
 }
@@ -185,7 +185,7 @@ void DailyRushPopup::Update() {
 // --- collecting
 
 void DailyRushPopup::CollectNext() {
-    if (!_freshData || _isCollecting) return;
+    if (!_freshData || _stage != Stage::Open) return;
     std::vector<MissionPtr> missions{_firstClaim, _freshData->BonusMission};
     missions.insert(missions.end(), _freshData->DailyRushMissions.begin(), _freshData->DailyRushMissions.end());
     for (const MissionPtr& mission : missions)
@@ -195,14 +195,16 @@ void DailyRushPopup::CollectNext() {
 }
 
 void DailyRushPopup::OnMissionClaimClick(MissionPtr mission) {
-    if (!_initialized) return void(_firstClaim = std::move(mission));
+    if (_stage < Stage::Open) return void(_firstClaim = std::move(mission));
     if (const Property<bool>& isTutorial = _tutorialsManager->IsActiveTutorial(); isTutorial.Value())
         return void(_afterTutorial = isTutorial.WhereEquals(false).Take(1).Subscribe(
                         *this, [this, mission] { OnMissionClaimClick(mission); }));
     const bool isSecondTap = mission && _isUnanswered && mission->Id == _lastClaimedMissionId;
-    if (!mission || !mission->IsReadyToCollect() || _isClosing || (_isCollecting && !isSecondTap)) return;
+    if (!mission || !mission->IsReadyToCollect()) return;
+    if (_stage != Stage::Open && !(IsCollecting() && isSecondTap)) return;
 
-    _isCollecting = _isUnanswered = true;
+    if (_stage == Stage::Open) _stage = Stage::Collecting;
+    _isUnanswered = true;
     _lastClaimedMissionId = mission->Id;
     _firstClaim = nullptr;
     _answer.Begin([this] { GiveUpCollecting(); });
@@ -218,7 +220,7 @@ void DailyRushPopup::OnMissionCollected(const DailyRushCollectResponse& reply) {
     if (!std::exchange(_isUnanswered, false)) return;
     _answer.End();
     if (reply.Error) return GiveUpCollecting();
-    _isCollecting = true;
+    if (_stage == Stage::Open) _stage = Stage::Collecting; // it had been given up
     _freshData = nullptr;
     _wonMiniGame = MiniGameOf(reply);
     if (reply.AdditionalRewards && reply.AdditionalRewards->LotteryTickets > 0) _requestService->GetLotteryInfo();
@@ -247,12 +249,13 @@ void DailyRushPopup::OnFinishCollectingGoldRush() {
 }
 
 void DailyRushPopup::FinishCollecting() {
-    _isCollecting = false;
+    const bool closes = _stage == Stage::CollectingTheLast || !_wonMiniGame.empty();
+    if (IsCollecting()) _stage = Stage::Open;
     SetCloseButtonInteractable(true);
     SetInfoButtonInteractable(true);
     EnableRaycaster(true);
     _requestService->GetChaserBonus();
-    if (_closesAfterCollect || !_wonMiniGame.empty()) ClosePopup();
+    if (closes) ClosePopup();
 }
 
 }

@@ -52,6 +52,15 @@ public:
 
 private:
     using Data = std::shared_ptr<DailyAndGoldRushData>;
+    enum class Stage {
+        Waiting, // for its turn
+        Loading,
+        Open,
+        Collecting,        // until all that a mission gave has been shown
+        CollectingTheLast, // since the player has closed it meanwhile
+        Closing
+    };
+    bool IsCollecting() const { return _stage == Stage::Collecting || _stage == Stage::CollectingTheLast; }
 
     void Awake() override;
     void Start() override;
@@ -96,7 +105,8 @@ private:
     Ref<Button> _closeButton, _infoButton;
     Ref<Text> _newMissionsTimeLabel;
 
-    bool _initialized = false, _isClosing = false, _hasMutedMachine = false, _hasCrown = false;
+    Stage _stage = Stage::Waiting;
+    bool _hasCrown = false;
     Utc _newMissionsTime;
     int64_t _shownSeconds = -1;
     AnswerWait _answer;
@@ -105,10 +115,9 @@ private:
     MissionPtr _firstClaim;
     SerialSubscription _afterTutorial;
     int64_t _lastClaimedMissionId = 0;
-    bool _isCollecting = false, _isUnanswered = false; // the latter also beyond the patience
-    std::set<int64_t> _claimedMissionIds;              // none is collected unasked a second time
+    bool _isUnanswered = false;           // also beyond the patience
+    std::set<int64_t> _claimedMissionIds; // none is collected unasked a second time
     std::string _wonMiniGame;
-    bool _closesAfterCollect = false;
 };
 
 }

@@ -68,22 +68,22 @@ void PromoBoxContainer::OnEnable() {
 void PromoBoxContainer::OnDisable() {
     _pageUpdate.Stop();
     _animator->Rebind();
-    _isChangingPage = _isSwipePaginationPaused = false;
     _currentPageIndex = std::max(_displayedPageIndex, 0);
-    if (_isSwiping && !Object().IsDestroying()) OnSwipeComplete(PromoBoxSwipedState::NotSwiped);
-    if (!Object().IsDestroying()) _paginationIndicatorView->SwitchPage(_currentPageIndex);
+    if (Object().IsDestroying()) return;
+    if (IsSwiping()) OnSwipeComplete(PromoBoxSwipedState::NotSwiped);
+    _motion = Motion::None;
+    _paginationIndicatorView->SwitchPage(_currentPageIndex);
 }
 
 void PromoBoxContainer::Update() {
-    if (_canAnimateSwipe) FollowFinger();
-    if (_isChangingPage && _promoGraphicBright->GetColor().a == 0) _isChangingPage = _isSwipePaginationPaused = false;
-    if (!_useRotation || _isTimedPaginationPaused || IsOnePageOrLess()) return;
+    if (_motion == Motion::Following) FollowFinger();
+    if (_motion == Motion::Uncovering && _promoGraphicBright->GetColor().a == 0) _motion = Motion::None;
+    if (!_useRotation || _isTimedPaginationPaused || IsSwiping() || IsOnePageOrLess()) return;
     if (_rotationTimestamp < _rotationInterval) {
         _rotationTimestamp += Time::Delta();
         return;
     }
     SetupPagination(true, true);
-    _isSwipePaginationPaused = true;
     StartPageUpdate();
 }
 
@@ -105,7 +105,6 @@ int PromoBoxContainer::GetNextPageIndex(bool forward) const {
 }
 
 void PromoBoxContainer::RemoveAdPromoBox() {
-    if (_isSwiping) OnSwipeComplete(PromoBoxSwipedState::NotSwiped);
     _pageUpdate.Stop();
     std::erase_if(_data, IsAd);
     _currentPageIndex = 0;
@@ -117,6 +116,8 @@ void PromoBoxContainer::RemoveAdPromoBox() {
 }
 
 void PromoBoxContainer::StartPageUpdate() {
+    if (IsSwiping()) OnSwipeComplete(PromoBoxSwipedState::NotSwiped);
+    _motion = Motion::Turning;
     _pageUpdate.Stop();
     if (_currentPageIndex < int(_data.size()))
         if (const auto seen = _pictures.find(_data[_currentPageIndex].Bg); seen != _pictures.end()) {
@@ -153,7 +154,7 @@ Routine PromoBoxContainer::LoadPage(int index, Ref<Image> graphic) {
 
 void PromoBoxContainer::ChangePromoPage() {
     if (_data.empty()) return;
-    _isChangingPage = true;
+    _motion = Motion::Uncovering;
     Display(*_promoGraphicTmp);
 }
 
@@ -221,9 +222,9 @@ float PromoBoxContainer::PageDistance() const {
 }
 
 void PromoBoxContainer::SetNextPageBySwipe(const PointerEvent& event) {
-    if (_isSwipePaginationPaused || _displayedPageIndex < 0) return;
-    if (_isSwiping) _swipeTween.Complete(); // the last one is still settling
-    _isSwiping = _isTimedPaginationPaused = true;
+    if (_motion == Motion::Settling) _swipeTween.Complete();
+    if (_motion != Motion::None || _isSwipePaginationPaused || _displayedPageIndex < 0) return;
+    _motion = Motion::Held;
     EnableActions(false);
     ResetRotationTime();
     _swipeDelta = -PointerX(event);
@@ -234,11 +235,11 @@ void PromoBoxContainer::SetNextPageBySwipe(const PointerEvent& event) {
 Routine PromoBoxContainer::LoadNeighbours() {
     co_await LoadPage(GetNextPageIndex(true), _promoGraphicRight);
     co_await LoadPage(GetNextPageIndex(false), _promoGraphicLeft);
-    _canAnimateSwipe = true;
+    _motion = Motion::Following;
 }
 
 void PromoBoxContainer::SwipeGraphics(const PointerEvent& event) {
-    if (!_canAnimateSwipe) return;
+    if (_motion != Motion::Following) return;
     _swipeTarget = std::clamp(PointerX(event) + _swipeDelta, -PageDistance(), PageDistance());
 }
 
@@ -251,8 +252,9 @@ void PromoBoxContainer::FollowFinger() {
 
 void PromoBoxContainer::EndSwipe() {
     using enum PromoBoxSwipedState;
-    if (!_isSwiping) return;
-    if (!std::exchange(_canAnimateSwipe, false)) return OnSwipeComplete(NotSwiped); // its neighbours were late
+    if (_motion == Motion::Held) return OnSwipeComplete(NotSwiped); // its neighbours were late
+    if (_motion != Motion::Following) return;
+    _motion = Motion::Settling;
     const float moved = _movablePromoGraphicsParent->LocalPosition().x;
     const float threshold = _swipeInputConfig->EndSwipeDistanceThresholdCoefficient * PageDistance();
     const PromoBoxSwipedState state = moved <= -threshold ? SwipedLeft : moved >= threshold ? SwipedRight : NotSwiped;
@@ -272,7 +274,7 @@ void PromoBoxContainer::OnSwipeComplete(PromoBoxSwipedState state) {
         Display(forward ? *_promoGraphicRight : *_promoGraphicLeft);
     }
     _paginationIndicatorView->SwitchPage(_currentPageIndex);
-    _isSwiping = _canAnimateSwipe = _isTimedPaginationPaused = false;
+    _motion = Motion::None;
     EnableActions(true);
 }
 

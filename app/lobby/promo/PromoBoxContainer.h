@@ -36,6 +36,17 @@ public:
     Command<PromoBoxData> OnClick;
 
 private:
+    // One at a time: under a finger no page turns by itself, and one that turns cannot be swiped.
+    enum class Motion {
+        None,
+        Turning,    // until the animation has covered the old page
+        Uncovering, // the new one
+        Held,       // by a finger that waits for the pictures of the neighbours
+        Following,  // the finger
+        Settling
+    };
+    bool IsSwiping() const { return _motion >= Motion::Held; }
+
     void Awake() override;
     void OnEnable() override;
     void OnDisable() override;
@@ -96,8 +107,8 @@ private:
     std::map<std::string, Asset<Sprite>> _pictures; // by address: of the pages that have been on display
     int _currentPageIndex = 0;
     int _displayedPageIndex = -1; // lags behind while pages change; below 0 before the first
-    bool _isTimedPaginationPaused = false, _isSwipePaginationPaused = false;
-    bool _isChangingPage = false, _isSwiping = false, _canAnimateSwipe = false;
+    Motion _motion = Motion::None;
+    bool _isTimedPaginationPaused = false, _isSwipePaginationPaused = false; // by others
     float _rotationTimestamp = 0;
     std::optional<double> _lastClickTime;
     std::string _machineClientName;
