@@ -1,7 +1,7 @@
 #include "runtime/assets/Downloads.h"
 
-#include "runtime/assets/Hash.h"
 #include "runtime/core/Log.h"
+#include "runtime/data/Hash.h"
 #include "runtime/device/Files.h"
 #include "runtime/net/Http.h"
 

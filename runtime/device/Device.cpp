@@ -1,8 +1,8 @@
 #include "runtime/device/Device.h"
 
-#include "runtime/assets/Hash.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/World.h"
+#include "runtime/data/Hash.h"
 #include "runtime/device/Languages.h"
 #include "runtime/draw/Window.h"
 #include "runtime/streams/Subject.h"

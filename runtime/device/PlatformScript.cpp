@@ -1,6 +1,6 @@
 #include "runtime/device/PlatformScript.h"
 
-#include "runtime/assets/Hash.h"
+#include "runtime/data/Hash.h"
 #include "runtime/device/Device.h"
 
 namespace Runtime {

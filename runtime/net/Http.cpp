@@ -295,13 +295,11 @@ Async<std::string> Download(Owner& owner, std::string url, std::string file, Opt
 }
 
 std::string Escape(std::string_view part) {
-    std::string escaped;
-    for (unsigned char c : part)
-        if ((c < 128 && std::isalnum(c)) || std::string_view("-._~").find(char(c)) != std::string_view::npos)
-            escaped += char(c);
-        else
-            escaped += fmt::format("%{:02X}", c);
-    return escaped;
+    if (part.empty()) return {}; // the library would look for its end
+    const std::unique_ptr<char, void (*)(void*)> escaped(curl_easy_escape(nullptr, part.data(), int(part.size())),
+                                                         curl_free);
+    if (!escaped) throw std::bad_alloc();
+    return escaped.get();
 }
 
 }

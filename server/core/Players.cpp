@@ -1,13 +1,12 @@
 #include "server/core/Players.h"
 
 #include "runtime/core/Log.h"
+#include "runtime/data/Hash.h"
 #include "server/core/DatabaseFile.h"
 
-#include <openssl/evp.h>
 #include <sqlite3.h>
 #include <unistd.h>
 
-#include <array>
 #include <filesystem>
 
 namespace Server {
@@ -23,16 +22,6 @@ constexpr auto Schema =
     "CREATE TABLE IF NOT EXISTS common (name TEXT PRIMARY KEY, state TEXT NOT NULL) WITHOUT ROWID;"
     // Where they stood before they outlived their players.
     "INSERT OR IGNORE INTO used SELECT kind, sign FROM signs WHERE kind IN ('receipt', 'payment');";
-
-std::string Fingerprint(std::string_view text) {
-    std::array<unsigned char, EVP_MAX_MD_SIZE> digest{};
-    unsigned size = 0;
-    EVP_Digest(text.data(), text.size(), digest.data(), &size, EVP_sha256(), nullptr);
-    std::string hex;
-    for (unsigned i = 0; i < size; ++i)
-        hex += fmt::format("{:02x}", digest[i]);
-    return hex;
-}
 
 std::string_view Readable(std::string_view state) {
     const JsonDocument trial(state);
@@ -203,19 +192,19 @@ void Players::Replace(int64_t id, int64_t by) {
 
 std::optional<int64_t> Players::Find(std::string_view kind, std::string_view proof) {
     Data::Statement find(*_data, "SELECT player FROM signs WHERE kind = ? AND sign = ?");
-    if (!find.With(kind).With(Fingerprint(proof)).Step()) return std::nullopt;
+    if (!find.With(kind).With(Runtime::HashOf(proof)).Step()) return std::nullopt;
     return sqlite3_column_int64(find.handle, 0);
 }
 
 bool Players::IsUsed(std::string_view kind, std::string_view proof) {
     Data::Statement find(*_data, "SELECT 1 FROM used WHERE kind = ? AND sign = ?");
-    return find.With(kind).With(Fingerprint(proof)).Step();
+    return find.With(kind).With(Runtime::HashOf(proof)).Step();
 }
 
 void Players::Use(std::string_view kind, std::string_view proof) {
     Data::Statement(*_data, "INSERT OR IGNORE INTO used (kind, sign) VALUES (?, ?)")
         .With(kind)
-        .With(Fingerprint(proof))
+        .With(Runtime::HashOf(proof))
         .Step();
 }
 
@@ -234,7 +223,7 @@ void Players::StoreCommon(std::string_view name, std::string_view state) {
 void Players::Recognise(int64_t id, std::string_view kind, std::string_view proof) {
     Data::Statement(*_data, "INSERT OR REPLACE INTO signs (kind, sign, player) VALUES (?, ?, ?)")
         .With(kind)
-        .With(Fingerprint(proof))
+        .With(Runtime::HashOf(proof))
         .With(id)
         .Step();
 }

@@ -1,6 +1,6 @@
 #include "tools/pack/Bundles.h"
 
-#include "runtime/assets/Hash.h"
+#include "runtime/data/Hash.h"
 #include "tools/pack/Pictures.h"
 
 #include <boost/json.hpp>

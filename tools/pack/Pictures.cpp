@@ -1,6 +1,6 @@
 #include "tools/pack/Pictures.h"
 
-#include "runtime/assets/Hash.h"
+#include "runtime/data/Hash.h"
 
 #include <SDL2/SDL_image.h>
 #include <fmt/ranges.h>

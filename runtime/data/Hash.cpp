@@ -1,4 +1,4 @@
-#include "runtime/assets/Hash.h"
+#include "runtime/data/Hash.h"
 
 #include <openssl/sha.h>
 

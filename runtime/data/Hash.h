@@ -1,4 +1,4 @@
-// The hash that tells a bundle's files apart and shows whether one arrived whole: SHA-256 in lower-case hexadecimal.
+// SHA-256 in lower-case hexadecimal: it tells files apart, shows whether one arrived whole, and stands for secrets.
 #pragma once
 
 #include <cstddef>
