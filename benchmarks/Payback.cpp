@@ -19,7 +19,7 @@ std::string ReadFile(const std::filesystem::path& path) {
 
 // What a machine gives back of 100 coins, how many spins one of them wins after, and how many until each feature. Of a
 // choice it takes each option in turn.
-void Payback(benchmark::State& state, const std::filesystem::path& definition) {
+void Payback(benchmark::State& state, const std::filesystem::path& definition, bool mustBeFair) {
     constexpr int Rounds = 1'000'000, Bet = 1000;
     constexpr double Least = 92, Most = 97;
     const Slots::SlotMachine machine{Runtime::Json::Parse(ReadFile(definition))};
@@ -47,12 +47,14 @@ void Payback(benchmark::State& state, const std::filesystem::path& definition) {
     state.counters["greatest_win_in_bets"] = double(most) / Bet;
     for (auto& [kind, count] : features)
         state.counters["spins_to_" + kind] = double(Rounds) / count;
-    if (payback < Least || payback > Most) state.SkipWithError(("pays back " + std::to_string(payback)).c_str());
+    if (mustBeFair && (payback < Least || payback > Most))
+        state.SkipWithError(("pays back " + std::to_string(payback)).c_str());
 }
 
 [[maybe_unused]] const bool machines = [] {
-    for (auto& file : std::filesystem::directory_iterator("server/data/machines"))
-        benchmark::RegisterBenchmark(("Payback/" + file.path().stem().string()).c_str(), Payback, file.path())
+    const char* trials = std::getenv("MACHINES"); // a folder: tools/slots/strips.py measures what it tries
+    for (auto& file : std::filesystem::directory_iterator(trials ? trials : "server/data/machines"))
+        benchmark::RegisterBenchmark(("Payback/" + file.path().stem().string()).c_str(), Payback, file.path(), !trials)
             ->Iterations(1)
             ->Unit(benchmark::kMillisecond);
     return true;
