@@ -122,6 +122,7 @@ void AppJourney::SetClock(std::chrono::hours by) {
 }
 
 void AppJourney::BeforeFrame() {
+    Journey::BeforeFrame();
     _serverTime = Milliseconds(time->UtcNow() + _ahead);
     if (_server) _server->Settle();
     if (_client) ExpectSilenceIfWanted();

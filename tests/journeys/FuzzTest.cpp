@@ -1,5 +1,5 @@
 // The server's real answers, damaged, handed to the running app: in place of those that it waits for, and unasked.
-// `./test fuzz 5000 7` hands over as many, with another seed; SHOW_LOG=1 prints the game's log meanwhile.
+// `./test fuzz 5000 7` hands over as many, with another seed.
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/data/MachineDataManager.h"
 #include "app/net/responses/BaseResponseService.h"

@@ -20,7 +20,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int TapFrames = 4; // about as long as a finger stays
+constexpr int TapFrames = 4;            // about as long as a finger stays
+constexpr int MostLinesAFrame = 10'000; // of the log
 
 struct Shape {
     std::string_view name;
@@ -53,9 +54,28 @@ void SavePicture(const std::filesystem::path& file) {
 Journey::Journey() {
     world.patience = 60; // a machine that is busy with other things loads slowly
     world.waitsForPending = true;
+    if (std::getenv("SHOW_LOG")) _newLines.emplace(MostLinesAFrame);
+}
+
+void Journey::BeforeFrame() {
+    if (_newLines && _newLines->Count() > _shownLines) ShowLog();
+}
+
+void Journey::ShowLog() {
+    int64_t count = 0;
+    std::deque<Log::Tail::Line> lines;
+    do { // workers write too
+        count = _newLines->Count();
+        lines = _newLines->Lines();
+    } while (count != _newLines->Count());
+    for (auto line = lines.end() - std::min(count - _shownLines, std::ssize(lines)); line != lines.end(); ++line)
+        std::cout << fmt::format("{:8.1f} {}{:.400}\n", Time::Now(), line->level == Log::Level::Error ? "ERROR " : "",
+                                 line->text);
+    _shownLines = count;
 }
 
 void Journey::TearDown() {
+    BeforeFrame();
     std::set<std::string> told;
     std::istringstream lines(log.Text());
     for (std::string error; std::getline(lines, error);) {

@@ -9,9 +9,16 @@
 // Objects are named as in templates, with as many of their parents as it takes to tell them apart:
 // "SettingsPopup/Close". Whatever does not happen in time fails the test, says what could be seen instead, and leaves a
 // picture. So does an error in the log that the journey did not expect.
+//
+// Switches stand before the command, as in `SHOW_LOG=1 ./test ConnectionJourney`:
+//
+//     SHOW_LOG=1   prints the game's log as it grows, each line with the game's time
+//     STRIP=100    leaves a picture every 100 ms, in journeys that play machines
+//     MUTED=1      switches sounds and music off; whatever is heard all the same fails the journey
 #pragma once
 
 #include "game/Sight.h"
+#include "runtime/core/LogTail.h"
 #include "runtime/draw/Window.h"
 #include "tests/Fixture.h"
 
@@ -62,6 +69,7 @@ public:
 
 protected:
     void TearDown() override;
+    void BeforeFrame() override;     // overrides call it
     std::string WhatIsThere() const; // each text that is shown
 
 private:
@@ -74,8 +82,11 @@ private:
     void TapOn(Vec2 screen);
     void DragOn(Vec2 screen, Vec2 way, double seconds);
     void CheckPicture(const std::filesystem::path& file);
+    void ShowLog();
 
     std::vector<std::string> _expectedErrors;
+    std::optional<Log::Tail> _newLines; // if they are wanted
+    int64_t _shownLines = 0;
     Window _window{{.offscreen = true, .samples = 0}};
 };
 

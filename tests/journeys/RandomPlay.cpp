@@ -58,7 +58,6 @@ void RandomPlay::ReadLog() {
     std::istringstream lines(_lines ? _lines->Text() : "");
     _lines.emplace();
     for (std::string line; std::getline(lines, line);) {
-        if (std::getenv("SHOW_LOG")) std::cout << fmt::format("{:8.1f} {:.400}\n", Time::Now(), line);
         if (Has(line, "Response</Color>") && _excusedAnswers > 0 && --_excusedAnswers == 0)
             _excusedUntil = Time::Now() + FaultsAftermath;
         paidSpins += Has(line, "Request</Color>") && Has(line, "SES_SPIN") && !Has(line, R"("bet":0,)");

@@ -1,5 +1,5 @@
 // A new player who taps whatever is on the screen, with every feature on. `./test stroll 30 7` strolls for as many
-// minutes, with another seed; SHOW_LOG=1 prints the game's log meanwhile.
+// minutes, with another seed.
 #include "app/ui/loading/ILoadingManager.h"
 #include "tests/journeys/RandomPlay.h"
 
