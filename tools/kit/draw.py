@@ -654,21 +654,6 @@ def reel_dark(edge="#0a0226", middle="#34187e"):
     return p
 
 
-def reel_shade():
-    """Lies over turning reels: the shadow of the frame's upper and lower edge."""
-    p = Picture(64, 480)
-    return p.rect(
-        0,
-        0,
-        64,
-        480,
-        0,
-        p.linear(
-            ["#05000f 0 .85", "#05000f .09 .35", "#05000f .2 0", "#05000f .8 0", "#05000f .92 .3", "#05000f 1 .75"]
-        ),
-    )
-
-
 def divider():
     """A golden bar between two reels."""
     p = Picture(20, 160)
@@ -884,13 +869,10 @@ ICONS = {
     "fast": ("", "M18 26 L46 48 L18 70Z M50 26 L78 48 L50 70Z", 8),
     "refresh": ("M74 42 A28 28 0 1 0 74 58", "M80 20 V46 H54Z", 11),
     "sound": ("M62 36 Q70 48 62 60 M72 24 Q88 48 72 72", "M14 38 H28 L46 22 V74 L28 58 H14Z", 8),
-    "sound-off": ("M62 38 L82 58 M82 38 L62 58", "M14 38 H28 L46 22 V74 L28 58 H14Z", 9),
     "music": ("M38 70 V26 L76 18 V60 M38 32 L76 24", "M28 60 a11 11 0 1 0 .1 0z M66 50 a11 11 0 1 0 .1 0z", 8),
-    "music-off": ("M38 70 V26 L76 18 V60 M38 32 L76 24 M18 18 L80 82", "M28 60 a11 11 0 1 0 .1 0z M66 50 a11 11 0 1 0 .1 0z", 8),
     "user": ("", "M48 14 a17 17 0 1 0 .1 0z M16 82 C16 60 30 54 48 54 C66 54 80 60 80 82Z", 5),
     "friends": ("", "M34 20 a14 14 0 1 0 .1 0z M8 78 C8 60 18 54 34 54 C50 54 60 60 60 78Z M66 24 a12 12 0 1 0 .1 0z M69 78 C69 66 66 58 61 53 C78 52 88 60 88 78Z", 4),
     "chat": ("", "M12 18 H84 V66 H50 L30 84 V66 H12Z M30 37 a5.5 5.5 0 1 0 .1 0z M48 37 a5.5 5.5 0 1 0 .1 0z M66 37 a5.5 5.5 0 1 0 .1 0z", 8),
-    "shop": ("M10 20 H22 L34 60 H72 L82 30 H26", "M38 70 a7 7 0 1 0 .1 0z M68 70 a7 7 0 1 0 .1 0z M26 30 H82 L74 56 H34Z", 8),
     "trophy": ("M28 26 H14 C14 44 22 50 32 50 M68 26 H82 C82 44 74 50 64 50", "M28 16 H68 V38 C68 54 58 60 53 61 V70 H66 V82 H30 V70 H43 V61 C38 60 28 54 28 38Z", 7),
     "crown": ("", "M16 74 L12 32 L32 48 L48 20 L64 48 L84 32 L80 74Z", 8),
     "clock": ("M48 28 V50 L62 58", "M48 10 a38 38 0 1 0 .1 0z M48 20 a28 28 0 1 1 -.1 0z", 8),
@@ -899,7 +881,6 @@ ICONS = {
     "edit": ("", "M16 80 L20 60 L60 20 L76 36 L36 76Z M65 15 L70 10 L86 26 L81 31Z", 4),
     "trash": ("M18 28 H78 M38 24 V16 H58 V24", "M24 36 H72 L68 84 H28Z", 8),
     "full": ("M18 38 V18 H38 M58 18 H78 V38 M78 58 V78 H58 M38 78 H18 V58", "", 11),
-    "chart": ("M24 74 V52 M48 74 V24 M72 74 V40", "", 15),
     "album": ("M30 22 H76 V70", "M16 32 H64 V82 H16Z M40 44 l4 9 10 1 -7 7 2 10 -9 -5 -9 5 2 -10 -7 -7 10 -1z", 7),
     "calendar": ("M32 14 V28 M64 14 V28", "M14 22 H82 V36 H14Z M14 44 H82 V82 H14Z M24 52 V62 H35 V52Z M43 52 V62 H54 V52Z M62 52 V62 H73 V52Z M24 68 V78 H35 V68Z M43 68 V78 H54 V68Z", 5),
     "eye": ("", "M6 48 C24 16 72 16 90 48 C72 80 24 80 6 48Z M48 32 a16 16 0 1 1 -.1 0z M48 40 a8 8 0 1 0 .1 0z", 4),
@@ -985,9 +966,9 @@ def main():
 
     for color in ("red", "purple", "blue", "green", "gold"):
         keep(f"ribbon-{color}", ribbon(color), [190, 190, 60, 70])
-        keep(f"corner-{color}", corner_ribbon(color))
         keep(f"tag-{color}", tag(color), [28, 28, 28, 30])
         keep(f"ball-{color}", ball(color))
+    keep("corner-red", corner_ribbon("red"))
 
     for color in ("green", "gold", "purple", "blue", "red", "off"):
         for state in ("normal", "pressed") if color != "off" else ("disabled",):
@@ -998,7 +979,7 @@ def main():
     for state in ("normal", "pressed"):
         name = "-pressed" if state == "pressed" else ""
         keep(f"close{name}", with_icon(button("red", state, (104, 108), 42, 6, 7), "close", .56 if not name else .53))
-    for color in ("green", "red", "gold", "off"):
+    for color in ("green", "red", "off"):
         for state in ("normal", "pressed") if color != "off" else ("disabled",):
             keep(f"spin-{color}" + ("-pressed" if state == "pressed" else ""), button(color, state, (272, 272), 126, 16, 14))
 
@@ -1010,6 +991,8 @@ def main():
         ("info", "blue", "info", ((128, 132), 54)), ("close", "red", "close", ((128, 132), 54)),
     ):
         for state, look in (("normal", color), ("pressed", color), ("off", "off")):
+            if state == "off" and name in ("left", "right", "close"):  # they always work
+                continue
             scale = (1.4 if name in ("spin", "stop") else .66) * (.95 if state == "pressed" else 1)
             keep(f"machine/{name}" + (f"-{state}" if state != "normal" else ""),
                  with_icon(button(look, "disabled" if state == "off" else state, *shape), icon, scale))
@@ -1039,7 +1022,6 @@ def main():
     keep("wheel-pointer", wheel_pointer())
     keep("reel", reel(), [20, 20, 0, 0])
     keep("reel-dark", reel_dark(), [20, 20, 0, 0])
-    keep("reel-shade", reel_shade())
     keep("divider", divider(), [9, 9, 4, 4])
     keep("reels-frame", frame((480, 480), 48, 26), 90)
     keep("star-off", star(False))

@@ -648,20 +648,6 @@ def centered(base, image, down=0):
     base.alpha_composite(image, ((base.width - image.width) // 2, (base.height - image.height) // 2 + down))
 
 
-def bars():
-    for count in (1, 2, 3):
-        whole = Image.new("RGBA", (SYMBOL, SYMBOL))
-        tall = {1: 92, 2: 78, 3: 64}[count]
-        ramp = GEMS[{1: "sapphire", 2: "emerald", 3: "ruby"}[count]]
-        bar = plate(206, tall, 20, ramp)
-        text = word("BAR", {1: 168, 2: 138, 3: 112}[count])
-        for i in range(count):
-            at = int((i - (count - 1) / 2) * (tall + 6))
-            centered(whole, bar.crop((0, 0, SYMBOL, SYMBOL)), at)
-            centered(whole, text, at - 4)
-        save(whole, f"symbols/pictures/symbol/bar-{count}")
-
-
 def specials():
     for text, ramp, ground, points in (
         ("WILD", GOLD, "amethyst", 8),
@@ -736,7 +722,6 @@ def symbols():
         ("A", "K", "Q", "J", "10", "9"), ("ruby", "amethyst", "rose", "sapphire", "emerald", "amber")
     ):
         royal(text, ramp, f"symbols/pictures/symbol/{text.lower()}")
-    bars()
     specials()
     gems()
 
