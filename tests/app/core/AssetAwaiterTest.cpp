@@ -1,6 +1,6 @@
 #include "app/core/views/AssetAwaiter.h"
-#include "app/core/texts/StringCache.h"
-#include "app/core/views/OV_ButtonTextUtils.h"
+#include "app/stock/OV_ButtonTextUtils.h"
+#include "app/stock/StringCache.h"
 #include "app/ui/images/IImageDownloadManager.h"
 #include "runtime/templates/Template.h"
 #include "runtime/ui/Image.h"

@@ -1,4 +1,4 @@
-#include "app/core/events/TestPublisher.h"
+#include "app/stock/TestPublisher.h"
 #include "tests/Fixture.h"
 
 namespace {

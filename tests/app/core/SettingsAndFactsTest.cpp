@@ -1,10 +1,10 @@
-#include "app/core/config/ClientConfig.h"
 #include "app/core/log/InnerLog.h"
 #include "app/core/session/PlayerPrefs.h"
 #include "app/core/session/SessionModel.h"
 #include "app/core/session/SessionUtils.h"
 #include "app/core/texts/RichText.h"
 #include "app/net/analytics/AppsFlyerObjectHandler.h"
+#include "app/stock/ClientConfig.h"
 #include "tests/Fixture.h"
 #include "tests/runtime/assets/TestBundles.h"
 

@@ -1,10 +1,10 @@
-#include "app/core/shortcuts/Colors.h"
 #include "app/core/shortcuts/Lists.h"
 #include "app/core/shortcuts/Numbers.h"
 #include "app/core/shortcuts/ObjectPool.h"
-#include "app/core/shortcuts/Positions.h"
-#include "app/core/shortcuts/Transformations.h"
 #include "app/core/shortcuts/Views.h"
+#include "app/stock/Colors.h"
+#include "app/stock/Positions.h"
+#include "app/stock/Transformations.h"
 #include "tests/Fixture.h"
 
 using namespace App;

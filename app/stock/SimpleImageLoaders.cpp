@@ -1,4 +1,4 @@
-#include "app/ui/images/SimpleImageLoaders.h"
+#include "app/stock/SimpleImageLoaders.h"
 
 #include "app/ui/images/PictureFiles.h"
 #include "runtime/device/Device.h"

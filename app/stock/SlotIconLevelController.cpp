@@ -1,4 +1,4 @@
-#include "app/core/components/SlotIconLevelController.h"
+#include "app/stock/SlotIconLevelController.h"
 
 #include "runtime/data/Format.h"
 

@@ -1,4 +1,4 @@
-#include "app/core/config/ClientConfig.h"
+#include "app/stock/ClientConfig.h"
 
 #include "app/net/analytics/AppsFlyerObjectHandler.h"
 #include "runtime/device/Accounts.h"

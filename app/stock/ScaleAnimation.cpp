@@ -1,4 +1,4 @@
-#include "app/core/motion/ScaleAnimation.h"
+#include "app/stock/ScaleAnimation.h"
 
 #include "app/core/shortcuts/Numbers.h"
 #include "runtime/templates/UnsetReferences.h"

@@ -1,4 +1,4 @@
-#include "app/ui/widgets/MaskedSlider.h"
+#include "app/stock/MaskedSlider.h"
 
 namespace App {
 

@@ -1,4 +1,4 @@
-#include "app/core/shortcuts/Colors.h"
+#include "app/stock/Colors.h"
 
 #include "app/core/texts/Utils_Strings.h"
 #include "runtime/text/TextStyle.h"

@@ -1,4 +1,4 @@
-#include "app/ui/widgets/OV_UIFader.h"
+#include "app/stock/OV_UIFader.h"
 
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"

@@ -1,4 +1,4 @@
-#include "app/ui/products/WebGLMessageListener.h"
+#include "app/stock/WebGLMessageListener.h"
 
 namespace App {
 

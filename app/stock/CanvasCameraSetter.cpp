@@ -1,4 +1,4 @@
-#include "app/core/components/CanvasCameraSetter.h"
+#include "app/stock/CanvasCameraSetter.h"
 
 #include "runtime/ui/Canvas.h"
 

@@ -1,4 +1,4 @@
-#include "app/core/shortcuts/Helpers.h"
+#include "app/stock/Helpers.h"
 
 #include "runtime/device/Device.h"
 #include "runtime/input/Input.h"

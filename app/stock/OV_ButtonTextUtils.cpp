@@ -1,4 +1,4 @@
-#include "app/core/views/OV_ButtonTextUtils.h"
+#include "app/stock/OV_ButtonTextUtils.h"
 
 #include "runtime/device/Device.h"
 #include "runtime/templates/Expose.h"

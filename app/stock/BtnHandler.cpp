@@ -1,4 +1,4 @@
-#include "app/ui/controls/BtnHandler.h"
+#include "app/stock/BtnHandler.h"
 
 #include "app/core/events/AudioConstants.h"
 #include "app/core/events/EventsManager.h"

@@ -1,4 +1,4 @@
-#include "app/ui/widgets/UserDataUI.h"
+#include "app/stock/UserDataUI.h"
 
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/profile/IPlayerProfileManager.h"

@@ -1,4 +1,4 @@
-#include "app/core/motion/CountAnimation.h"
+#include "app/stock/CountAnimation.h"
 
 #include "app/core/shortcuts/Saturating.h"
 

@@ -1,4 +1,4 @@
-#include "app/core/shortcuts/Positions.h"
+#include "app/stock/Positions.h"
 
 #include "app/core/shortcuts/Numbers.h"
 

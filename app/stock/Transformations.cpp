@@ -1,4 +1,4 @@
-#include "app/core/shortcuts/Transformations.h"
+#include "app/stock/Transformations.h"
 
 namespace App {
 
