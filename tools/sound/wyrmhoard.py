@@ -120,7 +120,7 @@ SOUNDS = {
     "freespin_mode2/Sounds/bgmusic": (lambda: flight(148, 3, 56), -16, True),
     "main/Sounds/introtune": (lambda: places.arrival(with_roar(effects.fanfare(), 0.7), -15, places.cave()), None, False),
     "main/Sounds/buttonclick": (effects.click, -26, False),
-    "main/Sounds/buttonrelease": (lambda: effects.whoosh(0.45, True, 9), -23, False),
+    "main/Sounds/buttonrelease": (lambda: effects.whoosh(0.75, True, 9), -23, False),
     "main/Sounds/reelstop": (stone, -21, False),
     "main/Sounds/anticipation": (effects.short_anticipation, -16, False),
     "main/Sounds/winningtune": (effects.win_medium, -16, False),

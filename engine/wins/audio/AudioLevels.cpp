@@ -151,6 +151,8 @@ void AudioManager::ListenToLevels() {
     hub.AddListener<Project::API::ReelsSpinningSignal>(*this, [this](bool spinning) {
         reelsSpinning = spinning;
         soundFXPlayed = false;
+        const bool isLeverHeard = Channel(SoundType::buttonrelease).audioSource->IsPlaying();
+        if (spinning && !isLeverHeard) PlayChannel(SoundType::buttonrelease, false); // reels that start by themselves
     });
 }
 

@@ -32,6 +32,7 @@ protected:
         for (auto& [name, seconds] : {Clip{"main/Sounds/bgmusic", 20},
                                       {"wheel/Sounds/bgmusic", 20},
                                       {"main/Sounds/reelstop", 0.3f},
+                                      {"main/Sounds/buttonrelease", 0.5f},
                                       {"main/Sounds/winningtune", 3},
                                       {"main/Sounds/wild", 1},
                                       {"main/Sounds/a", 1},
@@ -90,6 +91,20 @@ TEST_F(AudioManagerTest, EachSignalHasItsSound) {
     Send<Audio::GridWinSoundSignal>(nullptr);
     EXPECT_EQ(Playing(), "");
     EXPECT_EQ(log.Count(Log::Level::Error), 1) << log.Text();
+}
+
+TEST_F(AudioManagerTest, TheLeverIsHeardOnceASpinWhoeverPullsIt) {
+    for (bool isPulled : {true, false}) {
+        if (isPulled) Send<Audio::ButtonSoundUpSignal>();
+        Advance(0.3);
+        Send<API::ReelsSpinningSignal>(true);
+        EXPECT_EQ(Playing(), "buttonrelease");
+        Advance(0.3);
+        EXPECT_EQ(Playing(), isPulled ? "" : "buttonrelease");
+        Send<API::ReelsSpinningSignal>(false);
+        Advance(0.3);
+        EXPECT_EQ(Playing(), "");
+    }
 }
 
 TEST_F(AudioManagerTest, SymbolsAreHeardOneAfterTheOther) {
