@@ -104,6 +104,7 @@ void Voice::Seek(float seconds) {
 void Voice::Start() {
     if (_hasStarted || _hasEnded) return;
     _hasStarted = true;
+    if (_loop) SetGain(0); // a loop may begin in the middle of a wave: the next frame brings it in smoothly
     alSourcePlay(_source);
 }
 

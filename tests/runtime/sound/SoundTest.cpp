@@ -190,10 +190,13 @@ TEST_F(SoundTest, WhatRingsInAMinimisedWindowIsOverWhenItIsBack) {
 TEST_F(SoundTest, RecordsWithoutClicks) {
     std::string file = TemporaryFile("recorded.wav");
     Sound::RecordTo(file);
-    source.SetClip(Clip(1));
-    source.SetLoop(true); // 400 whole waves
+    Advance(0.1);
+    auto waves = Tone(1); // 400 whole ones, from the top of one
+    std::rotate(waves.begin(), waves.begin() + Rate / 400 / 4, waves.end());
+    source.SetClip(SoundClip::Create("waves", 1, Rate, std::move(waves)));
+    source.SetLoop(true);
     source.Play();
-    Advance(1.51);
+    Advance(1.41);
     source.Stop();
     Advance(0.49);
     Sound::RecordTo("");
