@@ -516,7 +516,7 @@ class Pages(paytable.Pages):
     def all(self):
         wilds, spell, scatter = self.math["random_wilds"], self.math["spell"], self.scatters[0]
         magic = [
-            ("W", "WILD", "Stands for every symbol\nthat pays on a line."),
+            ("W", "WILD", "Substitutes for every\nsymbol that pays\non a line."),
             ("N", "WAND", f"Is wild too, and casts\n{wilds['least']} to {wilds['most']} more wilds\nover the reels."),
             ("M", "MYSTERY", "All orbs turn into the\nsame symbol, even wilds.\nAt times the wizard\nconjures more of them."),
         ]

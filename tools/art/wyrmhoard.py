@@ -345,7 +345,7 @@ def loading():
 
 
 class Pages(paytable.Pages):
-    ways = "Each line plays from the left and from the right, so 50 lines play. All wins are added."
+    ways = "Lines pay from left to right and from right to left. Line wins are added together."
 
     def __init__(self, definition):
         super().__init__(definition)

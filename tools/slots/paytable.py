@@ -80,7 +80,7 @@ class Pages:
             yield text(f"{prize['bonus_prize']['rounds']} FREE SPINS", 1330, y, 420, 80, "amount", 50)
             yield text(f"+ {prize['pays']} x BET", 1700, y, 280, 80, "heading", 40)
         yield text(
-            "There are more wilds in free spins,\nand scatters win free spins there too.", 1410, 870, 860, 120, size=36
+            "Free spins bring more wilds,\nand scatters win more free spins.", 1410, 870, 860, 120, size=36
         )
 
     def line_page(self):

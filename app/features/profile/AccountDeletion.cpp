@@ -18,7 +18,7 @@ public:
         // The request would be lost, and with the device's data the only way back to the account.
         if (!_connectionState->IsConnected() || !_connectionState->IsLoggedIn())
             return _popupManager->ShowNote("NOT DELETED",
-                                           "We cannot reach the server. Please try again when you are connected.");
+                                           "We can't reach the server. Please try again when you're connected.");
         _requestService->SendExtensionRequest("DELETE_USER_ACCOUNT");
         _connection->NeverSignInAgain(); // a reconnection would make a new account, and note it here
         Settings::DeleteEverything();

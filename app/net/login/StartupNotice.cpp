@@ -29,7 +29,7 @@ private:
         const bool isAway = trouble == StartupTrouble::ServerAway;
         _panel->SetActive(trouble != StartupTrouble::None);
         _title->SetText(isAway ? "NO CONNECTION" : "THIS TAKES A WHILE");
-        _text->SetText(isAway ? "We cannot reach the game server, and keep trying."
+        _text->SetText(isAway ? "We can't reach the game server. We'll keep trying."
                               : WordsFor(_status->Step().Value()));
     }
 
