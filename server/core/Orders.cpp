@@ -46,7 +46,7 @@ void RefuseConnections(OrderCall& call) {
 }
 
 void BarLogin(OrderCall& call) { // the next one
-    call.faults.bar = call.parameters["message"].Text("You cannot come in just now.");
+    call.faults.bar = call.parameters["message"].Text("You can't sign in right now. Please try again later.");
 }
 
 // What is wrong with the next messages.
