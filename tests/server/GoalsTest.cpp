@@ -1,7 +1,7 @@
 #include "server/core/Goals.h"
 #include "server/slots/Machines.h"
-
-#include <gtest/gtest.h>
+#include "tests/server/ServerData.h"
+#include "tests/server/ServerFixture.h"
 
 namespace Server {
 
@@ -28,6 +28,28 @@ TEST(Goals, CountWhatTheRoundsOfHighEnoughBetsBring) {
         for (const PlayedSpin& spin : spins)
             goal.Count(spin);
         EXPECT_EQ(goal.Progress, progress) << goal.Counts;
+    }
+}
+
+}
+
+namespace Tests {
+
+using GoalsOnTheServer = ServerFixture;
+
+TEST_F(GoalsOnTheServer, AskOnlyForBetsThatCanBeChosen) {
+    GameServer server;
+    auto guest = SignIn(server, "phone");
+    for (auto& [none, step] : ServerData("economy")["bets"].Entries()) {
+        const int64_t level = step["level"].Integer();
+        Order(server, "change", fmt::format(R"({{"Level": {}, "Coins": {}}})", level, int64_t(1e12)));
+        Order(server, "missionDay");
+        auto bets = FromJson<std::set<int64_t>>(step["steps"]);
+        bets.insert(0); // for missions that count coins
+        const Json missions(Ask(*guest, "GET_DAILY_RUSH_INFO")["dailyRushInfo"]["regular_missions"]);
+        EXPECT_EQ(missions.View().Count(), ServerData("dailyrush")["missions"].Count());
+        for (auto& [place, mission] : missions.View().Entries())
+            EXPECT_TRUE(bets.contains(mission["min_bet"].Integer())) << "level " << level << ": " << mission.Write();
     }
 }
 
