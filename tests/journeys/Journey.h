@@ -87,6 +87,9 @@ private:
     std::vector<std::string> _expectedErrors;
     std::optional<Log::Tail> _newLines; // if they are wanted
     int64_t _shownLines = 0;
+    std::string _tapped;
+    Vec2 _tapPlace;
+    double _tapTime = 0;
     Window _window{{.offscreen = true, .samples = 0}};
 };
 
