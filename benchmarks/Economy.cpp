@@ -13,7 +13,7 @@
 namespace Server {
 namespace {
 
-constexpr int Days = 30, Players = 21;       // of each style
+constexpr int Days = 30, Players = 31;       // of each style
 constexpr int64_t FirstHour = 1'767'636'000; // a Monday evening
 constexpr int64_t SecondsASpin = 6, SpinsAtAMachine = 100;
 

@@ -66,8 +66,8 @@ private:
     std::condition_variable _none;
 };
 
-// Who is connected, but is no player and has asked for nothing yet. The oldest makes room for the newest, so that players
-// are served however many there are.
+// Who is connected, but is no player and has asked for nothing yet. The oldest makes room for the newest, so that
+// players are served however many there are.
 class Strangers {
 public:
     using Place = std::shared_ptr<void>; // kept while it lives

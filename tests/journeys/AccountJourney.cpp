@@ -202,8 +202,7 @@ TEST_F(AccountJourney, WhoseConnectionToFacebookIsAnsweredByNobodyIsConnectedAll
         WaitUntil("it has asked", [this] { return HasSignedUp(); });
         Advance(1);
         if (dropsToo) Order("drop");
-        WaitUntil("they are connected",
-                  [] { return PlayerPrefsHelper::Get<bool>(PlayerPrefsKey::LoggedToFacebook); });
+        WaitUntil("they are connected", [] { return PlayerPrefsHelper::Get<bool>(PlayerPrefsKey::LoggedToFacebook); });
         WaitToRead(Lobby, "1,500,000");
         WaitForNoPopup();
         SignOut();
