@@ -35,9 +35,9 @@ JSON_FIELDS(Rush, Optional("new_missions_timer", &Rush::Timer), Optional("timer"
             Optional("golden_rush_active_level", &Rush::GoldenRushActiveLevel),
             Optional("golden_rush_active_step", &Rush::GoldenRushActiveStep),
             Optional("golden_rush_end_level_time", &Rush::GoldenRushEndLevelTime),
-            Optional("golden_rush_time_left", &Rush::GoldenRushTimeLeft),
-            Optional("total_levels", &Rush::TotalLevels), Optional("regular_missions", &Rush::DailyRushMissions),
-            Optional("bonus_mission", &Rush::BonusMission), Optional("golden_rush", &Rush::GoldenRush))
+            Optional("golden_rush_time_left", &Rush::GoldenRushTimeLeft), Optional("total_levels", &Rush::TotalLevels),
+            Optional("regular_missions", &Rush::DailyRushMissions), Optional("bonus_mission", &Rush::BonusMission),
+            Optional("golden_rush", &Rush::GoldenRush))
 
 JSON_FIELDS_DERIVED(ChaserBonusMissionData, DailyRushMissionData,
                     Optional("chaser_bonus_id", &ChaserBonusMissionData::ChaserBonusId))
