@@ -164,7 +164,7 @@ void SlotEngineController::OnLoadMachineFailed() {
 // --- going
 
 void SlotEngineController::OnGameStateChanged() {
-    _disableMachineUiCount = _pauseSpinCount = 0;
+    _holds.ForgetCalls();
     if (_stateManager->GamePreviousState() == GameState::VelmoraMachine && _visit != Visit::None) LeaveRoom();
 }
 
@@ -203,7 +203,7 @@ void SlotEngineController::TakeDownMachine() {
     _answer.End();
     _unanswered.reset();
     _winTypeOverride.reset();
-    _previousIsAnimating = _spinUntilFeature = false;
+    _spinUntilFeature = false;
     predefinedSpinNames.clear();
     IsMachineLoaded.Set(false);
     IsReadyToCollect.Set(false);
@@ -213,8 +213,8 @@ void SlotEngineController::TakeDownMachine() {
     SetReelSpinning(false);
     _slotMachineManager->HideUI().Set(false);
     CollectionDictionary.Set(nullptr);
-    while (!anticipationReels.empty())
-        EndAnticipation(anticipationReels.begin()->first);
+    _anticipation.CleanUp();
+    _collections.CleanUp();
     RandomWildsHandler.CleanUp();
     for (auto* handler : Handlers())
         handler->CleanUp();

@@ -51,7 +51,7 @@ void SlotEngineController::Start() {
     _requestService->SendGetLocalizationData(SelectedLocale);
     EngineAPI->SetPopupCamera(_popupsCamera->Camera());
     Sound.Listen(*EngineAPI);
-    ListenToCovers();
+    _holds.Listen();
     ListenToServer();
     ListenToApp();
     ListenToSpins();

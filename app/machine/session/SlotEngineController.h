@@ -5,9 +5,12 @@
 // Whatever the server leaves unanswered ends after a while: with a popup, or in the lobby.
 #pragma once
 
+#include "app/machine/handlers/AnticipationEffects.h"
+#include "app/machine/handlers/CollectionFlights.h"
 #include "app/machine/handlers/FeatureHandlers.h"
 #include "app/machine/handlers/RandomWildsHandler.h"
 #include "app/machine/handlers/XofAKindHandler.h"
+#include "app/machine/session/MachineHolds.h"
 #include "app/machine/session/MachineSound.h"
 #include "app/machine/session/SpinEndModel.h"
 #include "app/net/models/LobbyData.h"
@@ -17,8 +20,6 @@
 #include "engine/core/result/SpinResult.h"
 #include "runtime/core/Component.h"
 #include "runtime/streams/Command.h"
-
-#include <map>
 
 namespace KVR::SlotEngine::Client::SDF {
 struct SpinRequestData;
@@ -56,7 +57,7 @@ struct SpinSessionResponse;
 
 class SlotEngineController : public Component {
 public:
-    using Collections = OrderedMap<SlotEngine::TextLocationId, SlotEngine::CollectionData>;
+    using Collections = CollectionFlights::Collections;
     struct BetChange {
         int64_t bet;
         int index;
@@ -112,8 +113,8 @@ public:
 
     // --- holding the machine, beside what covers it. Each call wants its opposite; a change of the game state forgets
     // them all.
-    void PauseSpin(bool pause);
-    void EnableMachineUI(bool enable);
+    void PauseSpin(bool pause) { _holds.PauseSpin(pause); }
+    void EnableMachineUI(bool enable) { _holds.EnableMachineUI(enable); }
     void BlockWinAnimations(bool block);
     // For as long as the player cannot spin, so that the server lets them keep the seat. Not counted.
     void ToggleRoomKeepAlive(bool keepAlive);
@@ -132,7 +133,7 @@ public:
 
 protected:
     void Start() override;
-    void Update() override;
+    void Update() override { _holds.Update(); }
     void OnDestroy() override;
 
 private:
@@ -191,19 +192,12 @@ private:
     void UpdateEngineBalance();
 
     // --- control, and what the engine reports (SessionControl.cpp)
-    void ListenToCovers();
     void ListenToEngine();
     void ListenToTester();
-    void HoldMachine();
-    bool IsAtRest() const;
-    void OnSpecialStateChanged();
     void OnAutoSpinSelected(bool enabled, int count);
     std::vector<int64_t> BetSteps() const;
     void RereadBet();
     void NewBetSteps(bool isNewMaxBet);
-    void StartAnticipation(int reel, const Box& bounds);
-    void EndAnticipation(int reel);
-    Routine FlyCollections(Collections collections, std::function<void()> whenShown);
 
     Ref<SlotEngine::SlotEngineAPI> EngineAPI;
     Asset<Template> AnticipationPrefab;
@@ -252,12 +246,11 @@ private:
     std::optional<SlotEngine::WinTypes> _winTypeOverride;
     Command<int64_t> _throttleLowCoinsCalls;
 
-    int _pauseSpinCount = 0, _disableMachineUiCount = 0;
-    bool _previousIsAnimating = false, _featureBlocksWinAnimations = false;
+    MachineHolds _holds{*this};
+    AnticipationEffects _anticipation;
+    CollectionFlights _collections{*this};
     bool _spinUntilFeature = false, _showsTestPopups = false;
     TimerHandle _roomKeepAlive, _betTip;
-    std::map<int, Ref<SceneObject>> anticipationReels;
-    int _collectionChanges = 0;
 };
 
 }
