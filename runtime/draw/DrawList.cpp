@@ -118,7 +118,8 @@ DrawList::Data::Call& DrawList::Data::Open(DrawState state, bool quads) {
         if (last.state == state && last.op == op && last.quads == quads && last.clip < 0) return last;
     }
     auto first = quads ? _openVertex / VerticesPerQuad : _openIndex;
-    return calls.emplace_back(Call{state, op, quads, -1, uint32_t(first), 0, uint32_t(_openVertex)});
+    return calls.emplace_back(
+        Call{.state = state, .op = op, .quads = quads, .first = uint32_t(first), .firstVertex = uint32_t(_openVertex)});
 }
 
 void DrawList::Data::MakeBatches(int mostPages) {
@@ -127,9 +128,12 @@ void DrawList::Data::MakeBatches(int mostPages) {
     uint32_t* style = styles.Grow(vertices.Size());
     for (std::size_t i = 0; i < calls.size(); ++i) {
         const Call& call = calls[i];
+        if (call.op == Op::Draw && call.count == 0) continue;
         Batch* batch = batches.empty() ? nullptr : &batches.back();
-        const bool joins = batch && call.op == Op::Draw && batch->op == Op::Draw && batch->quads == call.quads &&
-                           batch->clip == call.clip && batch->state.mask == call.state.mask;
+        const bool joins = batch && call.first == batch->first + batch->count && call.op == Op::Draw &&
+                           batch->op == Op::Draw && batch->quads == call.quads && batch->isOpaque == call.isOpaque &&
+                           batch->isTurned == call.isTurned && batch->clip == call.clip &&
+                           batch->state.mask == call.state.mask;
         int page = 0;
         while (joins && page < batch->pageCount && batch->pages[page] != call.state.texture)
             ++page;
@@ -140,12 +144,22 @@ void DrawList::Data::MakeBatches(int mostPages) {
             page = 0;
         }
         if (page == batch->pageCount) batch->pages[batch->pageCount++] = call.state.texture;
-        batch->hasEffects |= call.state.effect != Effect::Normal;
+        batch->hasEffects |= call.state.effect != Effect::Normal && call.state.effect != Effect::Additive;
         const std::size_t end = i + 1 < calls.size() ? calls[i + 1].firstVertex : vertices.Size();
         if (end > call.firstVertex)
             std::memset(style + call.firstVertex, page | int(call.state.effect) << 4,
                         (end - call.firstVertex) * sizeof *style);
     }
+}
+
+Box DrawList::Data::BoundsOf(const Call& call) const {
+    Box bounds;
+    for (uint32_t i = 0; i < call.count * (call.quads ? VerticesPerQuad : 1); ++i) {
+        const Vertex& at =
+            vertices.Data()[call.quads ? call.first * VerticesPerQuad + i : indices.Data()[call.first + i]];
+        bounds.Include(Vec2{at.x, at.y});
+    }
+    return bounds;
 }
 
 // Of a triangle across the edge it counts the part that its bounds have inside.
@@ -174,7 +188,9 @@ double DrawList::Data::AreaInside(const Box& view) const {
 void DrawList::Data::Cut() {
     Call& call = calls.back();
     if (call.quads) return CutQuads(call);
-    switch (PlaceOf(vertices.Data() + _openVertex, _openCount, *clip)) {
+    const Place place = PlaceOf(vertices.Data() + _openVertex, _openCount, *clip);
+    hasCut |= place != Place::Inside;
+    switch (place) {
     case Place::Inside:
         return;
     case Place::Across:
@@ -193,6 +209,7 @@ void DrawList::Data::CutQuads(Call& call) {
     bool scissor = false;
     for (Vertex* quad = out; quad != end; quad += VerticesPerQuad) {
         Place place = PlaceOf(quad, VerticesPerQuad, *clip);
+        hasCut |= place != Place::Inside;
         if (place == Place::Outside) continue;
         if (out != quad) std::copy(quad, quad + VerticesPerQuad, out);
         if (place == Place::Across) {

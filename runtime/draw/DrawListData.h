@@ -56,6 +56,8 @@ struct DrawList::Data {
         DrawState state;
         Op op = Op::Draw;
         bool quads = true;
+        bool isOpaque = false;         // hides all that lies behind it
+        bool isTurned = false;         // a single large quad that does not lie along the axes
         int clip = -1;                 // scissor rectangle in `clips`
         uint32_t first = 0, count = 0; // quads, or indices
         uint32_t firstVertex = 0;
@@ -80,12 +82,14 @@ struct DrawList::Data {
     void MakeBatches(int mostPages = MostPages); // once all is drawn
     std::vector<Batch> batches;
     Pool<uint32_t> styles;
+    Box BoundsOf(const Call& call) const;
     double AreaInside(const Box& view) const; // of all that is drawn
 
     // What the renderer sets before each component draws.
     Op op = Op::Draw;
     MaskState mask;
     const Box* clip = nullptr;
+    bool hasCut = false; // it has left something out
 
     void Clear();
     // Call it before changing op, mask or clip: cuts what was just drawn.

@@ -3,9 +3,13 @@
 #include "runtime/draw/Sprite.h"
 
 #include <GLES3/gl3.h>
+
+#include <GLES2/gl2ext.h>
 #include <fmt/format.h>
 
 #include <atomic>
+#include <chrono>
+#include <deque>
 #include <mutex>
 #include <stdexcept>
 #include <unordered_map>
@@ -18,6 +22,10 @@ namespace {
 std::atomic<Gpu*> current = nullptr;
 std::atomic<int> windowNumber = 0; // names of an earlier window's context mean nothing in the next
 
+// Drawing is done by the processor, and fastest where whole rows can be copied and mixed. That takes colours in the
+// order blue, green, red, pages without smaller steps, a picture without a stencil, and the plainest program.
+std::atomic<bool> drawsByRows = false;
+
 // Textures that were let go of, on any thread; their names are freed before the next drawing.
 struct Trash {
     std::mutex mutex;
@@ -26,6 +34,11 @@ struct Trash {
 Trash& TheTrash() {
     static auto* trash = new Trash;
     return *trash;
+}
+
+void SwapRedAndBlue(std::vector<uint8_t>& rgba) {
+    for (std::size_t i = 0; i < rgba.size(); i += 4)
+        std::swap(rgba[i], rgba[i + 2]);
 }
 
 void Premultiply(uint8_t* pixel, const uint8_t* end) {
@@ -53,47 +66,6 @@ std::vector<uint8_t> AlphasOfWhite(std::span<const uint8_t> rgba) {
     return alphas;
 }
 
-// Which parts of a page are opaque, in tiles.
-class OpaqueTiles {
-public:
-    void Find(int width, int height, const std::vector<uint8_t>& rgba) {
-        _columns = (width + Tile - 1) / Tile;
-        const int rows = (height + Tile - 1) / Tile;
-        _translucent.assign(std::size_t((_columns + 1) * (rows + 1)), 0);
-        const auto* pixels = reinterpret_cast<const uint32_t*>(rgba.data());
-        for (int row = 0; row < rows; ++row)
-            for (int column = 0; column < _columns; ++column) {
-                const int left = column * Tile, right = std::min(left + Tile, width);
-                uint32_t all = ~0u;
-                for (int y = row * Tile; y < std::min((row + 1) * Tile, height); ++y)
-                    for (int x = left; x < right; ++x)
-                        all &= pixels[std::size_t(y) * std::size_t(width) + std::size_t(x)];
-                const bool isTranslucent = all >> 24 != 255;
-                At(column + 1, row + 1) =
-                    uint16_t(isTranslucent + At(column, row + 1) + At(column + 1, row) - At(column, row));
-            }
-        if (_translucent.back() == 0) std::vector<uint16_t>().swap(_translucent);
-        _isKnown = true;
-    }
-    bool Has(const Box& texels) {
-        if (!_isKnown || _translucent.empty()) return _isKnown;
-        const int rows = int(_translucent.size()) / (_columns + 1) - 1;
-        const int left = std::clamp(int(texels.min.x) / Tile, 0, _columns - 1);
-        const int right = std::clamp(int(texels.max.x) / Tile + 1, 1, _columns);
-        const int top = std::clamp(int(texels.min.y) / Tile, 0, rows - 1);
-        const int bottom = std::clamp(int(texels.max.y) / Tile + 1, 1, rows);
-        return At(right, bottom) - At(left, bottom) - At(right, top) + At(left, top) == 0;
-    }
-
-private:
-    static constexpr int Tile = 32;
-    uint16_t& At(int column, int row) { return _translucent[std::size_t(row * (_columns + 1) + column)]; }
-
-    bool _isKnown = false;
-    int _columns = 0;
-    std::vector<uint16_t> _translucent; // tiles above and left of each corner; none: all is opaque
-};
-
 class GpuTexture : public Texture {
 public:
     GpuTexture(int width, int height, TextureUse use) : _width(width), _height(height), _use(use) {}
@@ -115,15 +87,21 @@ public:
     void Take(int x, int y, int width, int height, std::vector<uint8_t> rgba) {
         if (width == _width && height == _height) {
             _waiting.clear();
-            if (_use == TextureUse::Picture) _opaque.Find(width, height, rgba);
+            if (_use == TextureUse::Picture) _tiles.Find(width, height, rgba);
         } else {
-            _opaque = {};
+            _tiles = {};
         }
         Premultiply(rgba.data(), rgba.data() + rgba.size());
+        _smaller.reset();
+        if (drawsByRows) {
+            SwapRedAndBlue(rgba);
+            const bool isNew = _name == 0 && width == _width && height == _height; // and not the next of a film
+            if (isNew && _use == TextureUse::Picture) AddSmaller(rgba);
+        }
         _waiting.push_back({x, y, width, height, std::move(rgba)});
     }
 
-    bool IsOpaque(const Box& texels) { return _opaque.Has(texels); }
+    const PageTiles& Tiles() const { return _tiles; }
 
     void KeepFile(std::span<const std::byte> file) { _file.assign(file.begin(), file.end()); }
     void RestAs(std::span<const std::byte> file) {
@@ -147,10 +125,28 @@ public:
             glBindTexture(GL_TEXTURE_2D, _name);
         if (_waiting.empty() && !_drawnInto) return;
         for (auto& part : _waiting)
-            Upload(part);
+            Upload(part, part.height);
         std::vector<Part>().swap(_waiting);
         _drawnInto = false;
-        if (_use == TextureUse::Picture) glGenerateMipmap(GL_TEXTURE_2D);
+        if (_use == TextureUse::Picture && !drawsByRows) glGenerateMipmap(GL_TEXTURE_2D);
+    }
+    // Before it is drawn, so that no frame has to take it all. True once nothing is left to do.
+    bool TakeSomeAhead() {
+        constexpr int PixelsAtOnce = 1 << 18;
+        if (_waiting.size() != 1 || _rests) return true;
+        Part& part = _waiting.front();
+        glBindTexture(GL_TEXTURE_2D, Name());
+        Upload(part, std::max(PixelsAtOnce / part.width, 1));
+        if (part.uploadedRows == part.height) Bind();
+        return _waiting.empty();
+    }
+    // Each step is half as wide and high as the one before.
+    int SmallerSteps() const { return _smaller ? 1 + _smaller->SmallerSteps() : 0; }
+    void BindSmaller(int step) { return step > 0 ? _smaller->BindSmaller(step - 1) : Bind(); }
+
+    GLuint Name() {
+        if (_name == 0 || _window != windowNumber) Make();
+        return _name;
     }
 
     void BindFramebuffer() {
@@ -161,9 +157,26 @@ public:
 
 private:
     // Pictures are drawn smaller too. Two steps down, because the pictures of a page lie only a few pixels apart.
-    static constexpr GLint SmallerSteps = 2;
+    static constexpr GLint MostSmallerSteps = 2;
+
+    // Half as wide and high, and half of that: cards make these by themselves. They wait until they are drawn.
+    void AddSmaller(const std::vector<uint8_t>& pixels, int steps = MostSmallerSteps) {
+        const int width = _width / 2, height = _height / 2;
+        if (width == 0 || height == 0) return;
+        std::vector<uint8_t> half(std::size_t(width) * std::size_t(height) * 4);
+        const std::size_t row = std::size_t(_width) * 4;
+        for (std::size_t y = 0, to = 0; y < std::size_t(height); ++y)
+            for (std::size_t from = y * 2 * row, end = from + std::size_t(width) * 8; from < end; from += 8)
+                for (std::size_t at = from; at < from + 4; ++at)
+                    half[to++] =
+                        uint8_t((pixels[at] + pixels[at + 4] + pixels[at + row] + pixels[at + row + 4] + 2) / 4);
+        _smaller = std::make_unique<GpuTexture>(width, height, TextureUse::Glyphs);
+        if (steps > 1) _smaller->AddSmaller(half, steps - 1);
+        _smaller->_waiting.push_back({0, 0, width, height, std::move(half)});
+    }
 
     void FreeNames() {
+        _smaller.reset();
         if (_name == 0 || _window != windowNumber) return;
         auto& trash = TheTrash();
         std::lock_guard lock(trash.mutex);
@@ -177,16 +190,23 @@ private:
         _framebuffer = _stencil = 0;
         glGenTextures(1, &_name);
         glBindTexture(GL_TEXTURE_2D, _name);
-        glTexStorage2D(GL_TEXTURE_2D, picture ? StepsOf(std::max(_width, _height)) : 1, GL_RGBA8, _width, _height);
+        const bool hasSteps = picture && !drawsByRows;
+        if (drawsByRows)
+            glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, _width, _height, 0, GL_BGRA_EXT, GL_UNSIGNED_BYTE, nullptr);
+        else
+            glTexStorage2D(GL_TEXTURE_2D, hasSteps ? StepsOf(std::max(_width, _height)) : 1, GL_RGBA8, _width, _height);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, picture ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-        if (!picture) Upload({0, 0, _width, _height, std::vector<uint8_t>(std::size_t(_width) * std::size_t(_height))});
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasSteps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+        const bool isFilled = !_waiting.empty() && _waiting[0].width == _width && _waiting[0].height == _height;
+        if (picture || isFilled) return;
+        Part clear{0, 0, _width, _height, std::vector<uint8_t>(std::size_t(_width) * std::size_t(_height))};
+        Upload(clear, _height);
     }
     static GLint StepsOf(int size) {
         GLint steps = 1;
-        while (steps <= SmallerSteps && size >> steps > 0)
+        while (steps <= MostSmallerSteps && size >> steps > 0)
             ++steps;
         return steps;
     }
@@ -204,8 +224,9 @@ private:
     struct Part {
         int x, y, width, height;
         std::vector<uint8_t> pixels; // premultiplied; or one byte for each, which is all of its parts
+        int uploadedRows = 0;
     };
-    static void Upload(const Part& part) {
+    static void Upload(Part& part, int rows) {
         static std::vector<uint8_t> rgba; // for the next one
         const uint8_t* pixels = part.pixels.data();
         if (part.pixels.size() == std::size_t(part.width) * std::size_t(part.height)) {
@@ -214,13 +235,18 @@ private:
                 rgba[i] = pixels[i / 4];
             pixels = rgba.data();
         }
-        glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y, part.width, part.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+        rows = std::min(rows, part.height - part.uploadedRows);
+        pixels += std::size_t(part.uploadedRows) * std::size_t(part.width) * 4;
+        glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y + part.uploadedRows, part.width, rows,
+                        drawsByRows ? GL_BGRA_EXT : GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+        part.uploadedRows += rows;
     }
 
     int _width, _height;
     TextureUse _use;
     std::vector<Part> _waiting; // for the next drawing
-    OpaqueTiles _opaque;
+    std::unique_ptr<GpuTexture> _smaller;
+    PageTiles _tiles;
     bool _drawnInto = false;
     GLuint _name = 0, _framebuffer = 0, _stencil = 0;
     int _window = 0;
@@ -243,6 +269,16 @@ struct Backdrops {
 Backdrops& TheBackdrops() {
     static auto* backdrops = new Backdrops;
     return *backdrops;
+}
+
+// Large pictures that were just loaded.
+struct NewPictures {
+    std::mutex mutex;
+    std::deque<std::weak_ptr<GpuTexture>> all;
+};
+NewPictures& TheNewPictures() {
+    static auto* pictures = new NewPictures;
+    return *pictures;
 }
 
 // Files that were decoded before, as textures that will be decoded when they are drawn.
@@ -278,35 +314,46 @@ layout(location = 4) in float style;
 uniform vec4 xAxis; // world x and y to clip space: x' = dot(xAxis.xy, p) + xAxis.z
 uniform vec4 yAxis;
 uniform float pageWidths[PAGES];
+out vec4 vTint; // the first, since where rows are mixed others are not read rightly
 out vec2 vUv;
-out vec4 vColor;
-flat out vec4 vDistance; // edge, hollow and softness of DistanceEffect, and its texels in the page's width
-flat out vec3 vStyle;    // page, effect, the effect's number
+#if PAGES > 1 || EFFECTS == 1
+SAME out vec4 vDistance; // edge, hollow and softness of DistanceEffect, and its texels in the page's width
+SAME out vec3 vStyle;    // page, effect, the effect's number
+#endif
+const int Additive = 1;
 void main() {
     gl_Position = vec4(dot(xAxis.xy, position) + xAxis.z, dot(yAxis.xy, position) + yAxis.z, 0.0, 1.0);
     vUv = uv;
-    vColor = color;
+    vTint = vec4(color.rgb * color.a, (int(style) >> 4) == Additive ? 0.0 : color.a);
+#if PAGES > 1 || EFFECTS == 1
     int page = int(style) & 15, parts = int(effect);
     vStyle = vec3(page, int(style) >> 4, effect);
     vDistance = vec4(float(parts & 511) / 511.0, float(parts >> 9 & 255) / 255.0, float(parts >> 17 & 31) / 62.0,
                      float(parts >> 22) * 12.0 / pageWidths[page]);
+#endif
 }
 )";
 
 // Textures are premultiplied, colours are not. All pixels of a triangle take the same branches.
 constexpr const char* FragmentShader = R"(
 precision highp float;
-uniform sampler2D pages[PAGES];
+uniform highp sampler2D pages[PAGES];
+in vec4 vTint;
 in vec2 vUv;
-in vec4 vColor;
-flat in vec4 vDistance;
-flat in vec3 vStyle;
+#if PAGES > 1 || EFFECTS == 1
+SAME in vec4 vDistance;
+SAME in vec3 vStyle;
+#endif
 out vec4 result;
-const float Additive = 1.0, Gray = 2.0, Flash = 3.0, Distance = 4.0;
+const float Gray = 2.0, Flash = 3.0, Distance = 4.0;
+#if BY_ROWS == 1
+#define READ(page) texture(pages[page], vUv)
+#else
 #define READ(page) texture(pages[page], vUv, -0.3) // a little sharper than the card would choose
+#endif
 #define EITHER(page) if (vStyle.x < float(page) + 0.5) texel = READ(page); else texel = READ(page + 1);
 void main() {
-    vec4 tint = vec4(vColor.rgb * vColor.a, vColor.a), texel;
+    vec4 texel;
 #if PAGES == 1
     texel = READ(0);
 #else
@@ -316,20 +363,19 @@ void main() {
         if (vStyle.x < 5.5) { EITHER(4) } else { EITHER(6) }
     }
 #endif
-    result = texel * tint;
+    result = texel * vTint;
 #if EFFECTS == 1
     vec2 across = dFdx(vUv), down = dFdy(vUv);
-    if (vStyle.y == Additive) result.a = 0.0;
-    if (vStyle.y == Distance) {
+    if (vStyle.y > Distance - 0.5) {
         float pixel = 0.7 * sqrt((dot(across, across) + dot(down, down)) * 0.5) / vDistance.w;
         float soft = vDistance.z + pixel;
-        result = tint * smoothstep(vDistance.x - soft, vDistance.x + soft, texel.a);
+        result = vTint * smoothstep(vDistance.x - soft, vDistance.x + soft, texel.a);
         // It starts a little late, so that no gap shows below the smooth edge of what covers it.
         if (vDistance.y < 1.0) result *= 1.0 - smoothstep(vDistance.y + pixel, vDistance.y + 3.0 * pixel, texel.a);
-    } else if (vStyle.y == Gray) {
-        result.rgb = mix(texel.rgb, vec3(dot(texel.rgb, vec3(0.299, 0.587, 0.114))), vStyle.z) * tint.rgb;
-    } else if (vStyle.y == Flash) {
-        result = mix(texel * vColor.a, tint * texel.a, vStyle.z);
+    } else if (vStyle.y > Flash - 0.5) {
+        result = mix(texel * vTint.a, vTint * texel.a, vStyle.z);
+    } else if (vStyle.y > Gray - 0.5) {
+        result.rgb = mix(texel.rgb, vec3(dot(texel.rgb, vec3(0.299, 0.587, 0.114))), vStyle.z) * vTint.rgb;
     }
 #endif
 #if MASK == 1
@@ -361,9 +407,11 @@ struct Program {
     GLint xAxis = -1, yAxis = -1, pageWidths = -1;
 
     void Make(int pages, bool effects, bool mask, int samples) {
-        std::string header = fmt::format(
-            "#version 300 es\n#define PAGES {}\n#define EFFECTS {}\n#define MASK {}\n#define SAMPLES {}.0\n", pages,
-            int(effects), int(mask), std::max(samples, 1));
+        std::string header =
+            fmt::format("#version 300 es\n#define PAGES {}\n#define EFFECTS {}\n#define MASK {}\n#define SAMPLES {}.0\n"
+                        "#define BY_ROWS {}\n#define SAME {}\n",
+                        pages, int(effects), int(mask), std::max(samples, 1), int(drawsByRows),
+                        drawsByRows ? "smooth" : "flat"); // rows take no flat ones
         GLuint vertex = Compile(GL_VERTEX_SHADER, header + VertexShader);
         GLuint fragment = Compile(GL_FRAGMENT_SHADER, header + FragmentShader);
         name = glCreateProgram();
@@ -389,8 +437,15 @@ struct Program {
 struct Gpu::Data {
     int width = 0, height = 0, samples = 0;
     bool ownFramebuffer = false;
-    GLuint framebuffer = 0, color = 0, stencil = 0; // of an off-screen window
-    GLuint resolved = 0, resolvedColor = 0;         // to read pixels with several samples
+    GLuint framebuffer = 0, color = 0, stencil = 0; // its own
+    // Rows go into one without a stencil, which is the same picture.
+    GLuint rows = 0;
+    std::unique_ptr<GpuTexture> rowsColor;
+    // A window may show it larger than it is.
+    int windowWidth = 0, windowHeight = 0;
+    float scale = 1;
+    bool isShownInWindow = false;
+    GLuint resolved = 0, resolvedColor = 0; // to read pixels with several samples
     GLuint vertexArray = 0, vertices = 0, styles = 0, quadIndices = 0, indices = 0;
     std::size_t quadCapacity = 0;
     int pagesACall = MostPages;
@@ -398,9 +453,18 @@ struct Gpu::Data {
     std::shared_ptr<GpuTexture> white;
 
     void MakeFramebuffers() {
+        if (drawsByRows && samples <= 1) {
+            rowsColor = std::make_unique<GpuTexture>(width, height, TextureUse::Glyphs);
+            glGenFramebuffers(1, &rows);
+            glBindFramebuffer(GL_FRAMEBUFFER, rows);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, rowsColor->Name(), 0);
+        }
         glGenFramebuffers(1, &framebuffer);
         glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
-        color = MakeBuffer(GL_RGBA8, GL_COLOR_ATTACHMENT0, samples);
+        if (rowsColor)
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, rowsColor->Name(), 0);
+        else
+            color = MakeBuffer(GL_RGBA8, GL_COLOR_ATTACHMENT0, samples);
         stencil = MakeBuffer(GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT, samples);
         if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
             throw std::runtime_error("the card cannot draw off-screen");
@@ -414,9 +478,11 @@ struct Gpu::Data {
         return buffer;
     }
     void FreeFramebuffers() {
-        GLuint framebuffers[] = {framebuffer, resolved}, buffers[] = {color, stencil, resolvedColor};
-        glDeleteFramebuffers(2, framebuffers); // 0 is ignored
+        GLuint framebuffers[] = {framebuffer, resolved, rows}, buffers[] = {color, stencil, resolvedColor};
+        glDeleteFramebuffers(3, framebuffers); // 0 is ignored
         glDeleteRenderbuffers(3, buffers);
+        rowsColor.reset();
+        rows = 0;
         framebuffer = resolved = color = stencil = resolvedColor = 0;
     }
 
@@ -448,36 +514,26 @@ struct Gpu::Data {
 
     void BindPages(const DrawList::Data::Batch& batch, const Program& program) const;
     void SetStencil(const DrawList::Data::Call& call) const;
+    void DrawNextMix();
+    int drawnMixes = 0;
+    void DrawQuads(const DrawList::Data& list, const DrawList::Data::Batch& call, float pixelsAUnit) const;
     void Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& yAxis, const View& view, bool flipped);
 };
 
-Box OpaquePart(const Texture& page, const Box& picture) {
-    constexpr float Strip = 0.125f;
-    auto& texture = const_cast<GpuTexture&>(static_cast<const GpuTexture&>(page));
-    const Vec2 size{float(page.Width()), float(page.Height())};
-    auto isOpaque = [&](const Box& part) {
-        constexpr Vec2 Neighbours{4, 4}; // that are mixed in where it is drawn smaller
-        return texture.IsOpaque({part.min * size - Neighbours, part.max * size + Neighbours});
-    };
-    Box part = picture;
-    const Vec2 strip = picture.Size() * Strip;
-    if (isOpaque(part)) return part;
-    if (!isOpaque({part.min, {part.min.x + strip.x, part.max.y - strip.y}})) part.min.x += strip.x;
-    if (!isOpaque({{part.max.x - strip.x, part.min.y}, {part.max.x, part.max.y - strip.y}})) part.max.x -= strip.x;
-    if (!isOpaque({part.min, {part.max.x, part.min.y + strip.y}})) part.min.y += strip.y;
-    if (!isOpaque({{part.min.x, part.max.y - strip.y}, part.max})) part.max.y -= strip.y;
-    return isOpaque(part) ? part : Box();
+const PageTiles& TilesOf(const Texture& page) {
+    return static_cast<const GpuTexture&>(page).Tiles();
 }
 
 Gpu::Gpu(int width, int height, int samples, bool ownFramebuffer) : _data(new Data) {
-    _data->width = width;
-    _data->height = height;
-    _data->ownFramebuffer = ownFramebuffer;
+    _data->width = _data->windowWidth = width;
+    _data->height = _data->windowHeight = height;
     GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
     _data->samples = std::clamp(samples, 0, int(most));
     if (IsProcessor()) _data->pagesACall = 1;
-    if (ownFramebuffer) _data->MakeFramebuffers();
+    drawsByRows = IsProcessor();
+    _data->isShownInWindow = !ownFramebuffer && drawsByRows && _data->samples <= 1;
+    _data->ownFramebuffer = ownFramebuffer || _data->isShownInWindow;
     glGenVertexArrays(1, &_data->vertexArray);
     glBindVertexArray(_data->vertexArray);
     glGenBuffers(1, &_data->vertices);
@@ -498,6 +554,7 @@ Gpu::Gpu(int width, int height, int samples, bool ownFramebuffer) : _data(new Da
     glVertexAttribPointer(4, 1, GL_UNSIGNED_BYTE, GL_FALSE, sizeof(uint32_t), nullptr);
     current = this;
     ++windowNumber;
+    if (_data->ownFramebuffer) _data->MakeFramebuffers();
     const uint8_t pixel[] = {255, 255, 255, 255};
     _data->white = std::make_shared<GpuTexture>(1, 1, TextureUse::Glyphs);
     _data->white->Update(0, 0, 1, 1, pixel);
@@ -505,6 +562,7 @@ Gpu::Gpu(int width, int height, int samples, bool ownFramebuffer) : _data(new Da
 
 Gpu::~Gpu() {
     _data->white.reset();
+    _data->rowsColor.reset();
     current = nullptr;
     _data->EmptyTrash();
 }
@@ -525,11 +583,36 @@ int Gpu::PagesACall() const {
 }
 
 void Gpu::Resize(int width, int height) {
+    _data->windowWidth = width;
+    _data->windowHeight = height;
+    SetScale(_data->scale);
+}
+
+void Gpu::SetScale(float scale) {
+    _data->scale = _data->isShownInWindow ? scale : 1;
+    const int width = std::max(int(std::lround(float(_data->windowWidth) * _data->scale)), 1);
+    const int height = std::max(int(std::lround(float(_data->windowHeight) * _data->scale)), 1);
     if (width == _data->width && height == _data->height) return;
     _data->FreeFramebuffers();
     _data->width = width;
     _data->height = height;
     if (_data->ownFramebuffer) _data->MakeFramebuffers();
+}
+
+bool Gpu::Show() {
+    if (!_data->isShownInWindow) return false;
+    DrawList::Data list;
+    auto corners = DrawList(list).Quads({_data->rowsColor.get()}, 1);
+    corners[0] = {-1, -1, 0, 0, ~0u, 0}, corners[1] = {1, -1, 1, 0, ~0u, 0};
+    corners[2] = {1, 1, 1, 1, ~0u, 0}, corners[3] = {-1, 1, 0, 1, ~0u, 0};
+    list.Finish();
+    list.calls.back().isOpaque = true;
+    list.MakeBatches(1);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, _data->windowWidth, _data->windowHeight);
+    _data->Run(list, {1, 0, 0}, {0, 1, 0}, {}, false);
+    glFinish();
+    return true;
 }
 
 void Gpu::Draw(const DrawList::Data& list, const View& view, const Texture* target, const Color* background) {
@@ -538,8 +621,9 @@ void Gpu::Draw(const DrawList::Data& list, const View& view, const Texture* targ
     if (texture)
         texture->BindFramebuffer();
     else
-        glBindFramebuffer(GL_FRAMEBUFFER, _data->framebuffer);
-    const int height = texture ? texture->Height() : std::min(_data->height, int(view.pixels.y));
+        glBindFramebuffer(GL_FRAMEBUFFER, _data->rows ? _data->rows : _data->framebuffer);
+    const int height =
+        texture ? texture->Height() : std::min(_data->height, int(std::lround(view.pixels.y * _data->scale)));
     const int bar = texture ? 0 : (_data->height - height) / 2;
     glViewport(0, bar, texture ? texture->Width() : _data->width, height);
 
@@ -618,6 +702,39 @@ void Gpu::Data::SetStencil(const DrawList::Data::Call& call) const {
     }
 }
 
+// Each from the step of its page that is nearest in size.
+void Gpu::Data::DrawQuads(const DrawList::Data& list, const DrawList::Data::Batch& call, float pixelsAUnit) const {
+    auto* page = const_cast<GpuTexture*>(static_cast<const GpuTexture*>(call.pages[0]));
+    auto draw = [&](uint32_t first, uint32_t end) {
+        glDrawElements(GL_TRIANGLES, GLsizei((end - first) * 6), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>((call.first + first) * 6 * sizeof(uint32_t)));
+    };
+    if (!drawsByRows || !page || page->SmallerSteps() == 0) return draw(0, call.count);
+    const Vec2 size{float(page->Width()), float(page->Height())};
+    auto stepOf = [&](const Vertex* quad) {
+        const Vertex &from = quad[0], &right = quad[1], &up = quad[3];
+        const Vec2 across{(right.u - from.u) * size.x, (right.v - from.v) * size.y};
+        const Vec2 upwards{(up.u - from.u) * size.x, (up.v - from.v) * size.y};
+        const float texels = std::max(across.Length() * Vec2{up.x - from.x, up.y - from.y}.Length(),
+                                      upwards.Length() * Vec2{right.x - from.x, right.y - from.y}.Length());
+        const float pixels = Vec2{right.x - from.x, right.y - from.y}.Length() *
+                             Vec2{up.x - from.x, up.y - from.y}.Length() * pixelsAUnit;
+        constexpr float Half = 1.75f; // a little sharper than in the middle between them
+        const int wanted = texels < pixels * Half ? 0 : texels < pixels * Half * 2 ? 1 : 2;
+        return std::min(wanted, page->SmallerSteps());
+    };
+    const Vertex* quads = list.vertices.Data() + std::size_t(call.first) * DrawList::Data::VerticesPerQuad;
+    int step = 0;
+    uint32_t first = 0;
+    for (uint32_t quad = 0; quad < call.count; ++quad) {
+        const int wanted = stepOf(quads + std::size_t(quad) * DrawList::Data::VerticesPerQuad);
+        if (wanted == step) continue;
+        if (quad > first) draw(std::exchange(first, quad), quad);
+        page->BindSmaller(step = wanted);
+    }
+    draw(first, call.count);
+}
+
 void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& yAxis, const View& view, bool flipped) {
     using Op = DrawList::Data::Op;
     if (list.calls.empty()) return;
@@ -645,15 +762,47 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
     int clip = -1;
     GLint viewport[4];
     glGetIntegerv(GL_VIEWPORT, viewport);
+    GLint unmasked = 0; // the framebuffer without a stencil, if there is one
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &unmasked);
+    bool hasStencil = GLuint(unmasked) != rows || rows == 0, isStencilClear = hasStencil;
+    auto scissor = [&](const Box& world) {
+        Box pixels;
+        for (Vec2 corner : {world.min, world.max}) {
+            Vec2 at = view.WorldToViewport(corner);
+            if (flipped) at.y = 1 - at.y;
+            pixels.Include(at * Vec2{float(viewport[2]), float(viewport[3])} + Vec2{0, float(viewport[1])});
+        }
+        auto left = GLint(std::lround(pixels.min.x)), bottom = GLint(std::lround(pixels.min.y));
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(left, bottom, GLsizei(std::lround(pixels.max.x)) - left, GLsizei(std::lround(pixels.max.y)) - bottom);
+    };
+    bool isTurned = false;                 // rows are only mixed where nothing lies that is turned, so that goes apart
+    Box shapes[DrawList::Data::MaxShapes]; // where the stencil holds one, in the world
     for (auto& call : list.batches) {
+        const bool needsStencil = call.op != Op::Draw || call.state.mask != 0;
+        if (rows && GLuint(unmasked) == rows && needsStencil != hasStencil) {
+            hasStencil = needsStencil;
+            glBindFramebuffer(GL_FRAMEBUFFER, hasStencil ? framebuffer : rows);
+            if (!std::exchange(isStencilClear, true)) {
+                glDisable(GL_SCISSOR_TEST);
+                glStencilMask(0xff);
+                glClear(GL_STENCIL_BUFFER_BIT);
+                clip = mask = -1;
+            }
+        }
         if (call.op == Op::ShapeClear) {
-            glStencilMask(16u << MaskState::Unpack(call.state.mask).shapes);
-            glDisable(GL_SCISSOR_TEST);
+            const int depth = MaskState::Unpack(call.state.mask).shapes;
+            const Box last = std::exchange(shapes[depth], {});
+            if (last.IsEmpty()) continue;
+            const Vec2 edge{0.02f, 0.02f};
+            scissor({last.min - edge, last.max + edge});
+            glStencilMask(16u << depth);
             glClear(GL_STENCIL_BUFFER_BIT);
-            clip = -1;
-            mask = -1;
+            glDisable(GL_SCISSOR_TEST);
+            clip = mask = -1;
             continue;
         }
+        if (call.op == Op::ShapeAdd) shapes[MaskState::Unpack(call.state.mask).shapes].Include(list.BoundsOf(call));
         const bool isMask = call.op != Op::Draw;
         Program& wanted = isMask ? forMasks : call.pageCount > 1 ? manyPages : call.hasEffects ? onePage : plain;
         if (wanted.name == 0) wanted.Make(call.pageCount > 1 ? MostPages : 1, &wanted != &plain, isMask, samples);
@@ -663,7 +812,12 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
             glUniform4f(wanted.xAxis, xAxis.x, xAxis.y, xAxis.z, 0);
             glUniform4f(wanted.yAxis, yAxis.x, yAxis.y, yAxis.z, 0);
         }
+        if (drawsByRows && std::exchange(isTurned, call.isTurned) != call.isTurned) glFlush();
         BindPages(call, wanted);
+        if (call.isOpaque)
+            glDisable(GL_BLEND);
+        else
+            glEnable(GL_BLEND);
         int wantedMask = int(call.op) << 8 | call.state.mask;
         if (mask != wantedMask) {
             mask = wantedMask;
@@ -674,16 +828,7 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
             if (clip < 0) {
                 glDisable(GL_SCISSOR_TEST);
             } else {
-                glEnable(GL_SCISSOR_TEST);
-                Box pixels;
-                for (Vec2 corner : {list.clips[std::size_t(clip)].min, list.clips[std::size_t(clip)].max}) {
-                    Vec2 at = view.WorldToViewport(corner);
-                    if (flipped) at.y = 1 - at.y;
-                    pixels.Include(at * Vec2{float(viewport[2]), float(viewport[3])} + Vec2{0, float(viewport[1])});
-                }
-                auto left = GLint(std::lround(pixels.min.x)), bottom = GLint(std::lround(pixels.min.y));
-                glScissor(left, bottom, GLsizei(std::lround(pixels.max.x)) - left,
-                          GLsizei(std::lround(pixels.max.y)) - bottom);
+                scissor(list.clips[std::size_t(clip)]);
             }
         }
         GLuint wantedIndices = call.quads ? quadIndices : indices;
@@ -691,9 +836,11 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
             boundIndices = wantedIndices;
             glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, wantedIndices);
         }
-        std::size_t each = call.quads ? 6 : 1;
-        glDrawElements(GL_TRIANGLES, GLsizei(call.count * each), GL_UNSIGNED_INT,
-                       reinterpret_cast<const void*>(call.first * each * sizeof(uint32_t)));
+        if (call.quads)
+            DrawQuads(list, call, float(viewport[3]) / (2 * view.halfSize.y));
+        else
+            glDrawElements(GL_TRIANGLES, GLsizei(call.count), GL_UNSIGNED_INT,
+                           reinterpret_cast<const void*>(std::size_t(call.first) * sizeof(uint32_t)));
     }
     glDisable(GL_SCISSOR_TEST);
     glDisable(GL_SAMPLE_ALPHA_TO_COVERAGE);
@@ -734,6 +881,50 @@ Picture Gpu::Read(const Texture* target) {
     return picture;
 }
 
+// Drawing by the processor, each mix of program, page and state is compiled when it first comes, for longer than a
+// frame has. One a frame is drawn ahead, with nothing to see.
+void Gpu::Data::DrawNextMix() {
+    using Op = DrawList::Data::Op;
+    struct Mix {
+        Effect effect;
+        bool isOpaque;
+        Op op;
+        uint8_t shapes;
+    };
+    constexpr Mix mixes[] = {{Effect::Normal, false, Op::Draw, 0},
+                             {Effect::Normal, true, Op::Draw, 0},
+                             {Effect::Distance, false, Op::Draw, 0},
+                             {Effect::Normal, false, Op::Draw, 1},
+                             {Effect::Normal, false, Op::ShapeAdd, 0}};
+    constexpr int sizes[][2] = {{2, 2}, {3, 3}, {3, 2}, {2, 3}}; // whether they are powers of two makes a difference
+    const std::size_t size = std::size_t(drawnMixes) / std::size(mixes);
+    if (!rows || size == std::size(sizes)) return;
+    const Mix& mix = mixes[std::size_t(drawnMixes++) % std::size(mixes)];
+    GpuTexture page(sizes[size][0], sizes[size][1], TextureUse::Glyphs);
+    DrawList::Data list;
+    list.op = mix.op;
+    list.mask.shapes = mix.shapes;
+    std::ranges::fill(DrawList(list).Quads({&page, mix.effect}, 1), Vertex{});
+    list.Finish();
+    list.calls.back().isOpaque = mix.isOpaque;
+    list.MakeBatches(1);
+    glBindFramebuffer(GL_FRAMEBUFFER, rows);
+    Run(list, {1, 0, 0}, {0, 1, 0}, {}, false);
+}
+
+void Gpu::TakePicturesAhead() {
+    if (current) current.load()->_data->DrawNextMix();
+    constexpr std::chrono::milliseconds Share(6); // of a frame
+    const auto end = std::chrono::steady_clock::now() + Share;
+    auto& pictures = TheNewPictures();
+    std::lock_guard lock(pictures.mutex);
+    glActiveTexture(GL_TEXTURE0);
+    while (!pictures.all.empty() && std::chrono::steady_clock::now() < end) {
+        const auto next = pictures.all.front().lock();
+        if (!next || next->TakeSomeAhead()) pictures.all.pop_front();
+    }
+}
+
 void Gpu::RestUnusedBackdrops() {
     std::lock_guard lock(TheBackdrops().mutex);
     std::erase_if(TheBackdrops().all, [](auto& kept) {
@@ -761,10 +952,15 @@ std::shared_ptr<Texture> Texture::FromFile(std::span<const std::byte> pngJpegOrW
     auto texture = std::make_shared<GpuTexture>(picture.width, picture.height, TextureUse::Picture);
     if (!current) return texture;
     texture->Take(0, 0, picture.width, picture.height, std::move(picture.rgba));
-    if (!Backdrops::Is(picture, pngJpegOrWebp)) return texture;
-    texture->KeepFile(pngJpegOrWebp);
-    std::lock_guard lock(TheBackdrops().mutex);
-    TheBackdrops().all.push_back(texture);
+    if (Backdrops::Is(picture, pngJpegOrWebp)) {
+        texture->KeepFile(pngJpegOrWebp);
+        std::lock_guard lock(TheBackdrops().mutex);
+        TheBackdrops().all.push_back(texture);
+    }
+    constexpr int LeastPixels = 500'000; // smaller ones take no time
+    if (texture->Width() * texture->Height() < LeastPixels) return texture;
+    std::lock_guard lock(TheNewPictures().mutex);
+    TheNewPictures().all.push_back(texture);
     return texture;
 }
 

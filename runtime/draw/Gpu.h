@@ -2,6 +2,7 @@
 #pragma once
 
 #include "runtime/draw/DrawListData.h"
+#include "runtime/draw/PageTiles.h"
 #include "runtime/draw/Picture.h"
 #include "runtime/draw/View.h"
 
@@ -9,9 +10,7 @@
 
 namespace Runtime {
 
-// The part of a picture on its page that hides what lies behind, without strips along its sides that do not. Both go
-// from 0 to 1 across the page.
-Box OpaquePart(const Texture& page, const Box& picture);
+const PageTiles& TilesOf(const Texture& page);
 
 class Gpu {
 public:
@@ -23,10 +22,16 @@ public:
     int PagesACall() const;    // as many as pay: a processor reads each of them for every pixel
 
     void Resize(int width, int height);
+    // Without a card, a window's frames may be drawn smaller than they are shown.
+    void SetScale(float scale);
+    // In such a window: what was drawn; waits until it is. False where frames are drawn into the window itself.
+    bool Show();
 
     // Draws into a render target, or the screen. Without a background it draws over what is there.
     void Draw(const DrawList::Data& list, const View& view, const Texture* target, const Color* background);
     Picture Read(const Texture* target);
+    // Once a frame: brings some of what was loaded to the card, so that the frame that shows it first is not held up.
+    static void TakePicturesAhead();
     // Once a second: screen-sized pictures that were not drawn for some seconds are kept as their files, until they
     // are.
     static void RestUnusedBackdrops();

@@ -8,20 +8,22 @@ namespace Runtime {
 
 class Occlusion {
 public:
-    explicit Occlusion(const Box& screen) : _screen(screen) {}
+    explicit Occlusion(const Box& screen);
 
     // Of several lists that are drawn over each other, the topmost comes first.
     void Hide(DrawList::Data& list);
 
 private:
-    void Hide(const DrawList::Data::Call& call, Vertex* quad);
-    Box Uncovered(Box box) const; // all that is seen of it lies in there
-    void Add(const DrawList::Data::Call& call, const Vertex* quad);
+    bool Hide(DrawList::Data& list, DrawList::Data::Call& call, Vertex* quad); // false: nothing is left
+    Box Uncovered(const Box& box) const;                                       // all that is seen of it lies in there
+    void Cover(const Box& box);
 
-    static constexpr int Most = 8;
+    // The screen in cells, one bit each, which is set once something opaque covers the whole of it.
+    static constexpr int Columns = 64, Rows = 36;
+    Vec2 ToCells(Vec2 world) const;
     Box _screen;
-    Box _covers[Most];
-    int _count = 0;
+    Vec2 _cell;
+    uint64_t _covered[Rows] = {};
 };
 
 }

@@ -6,12 +6,15 @@
 #include "runtime/draw/Fullscreen.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/Occlusion.h"
+#include "runtime/draw/Resolution.h"
+#include "runtime/draw/SeenParts.h"
 #include "runtime/draw/SpriteMask.h"
 #include "runtime/draw/SpriteShapes.h"
 #include "runtime/draw/Window.h"
 #include "runtime/templates/Expose.h"
 
 #include <algorithm>
+#include <chrono>
 #include <stdexcept>
 
 namespace Runtime {
@@ -43,6 +46,12 @@ bool IsShown(const SceneObject& object) {
 
 bool IsAligned(const Affine& a) {
     return (a.b == 0 && a.c == 0) || (a.a == 0 && a.d == 0);
+}
+
+bool IsRectangle(const Sprite& sprite) { // without a clear part
+    if (!sprite.texture) return false;
+    const Vec2 page{float(sprite.texture->Width()), float(sprite.texture->Height())};
+    return TilesOf(*sprite.texture).IsOpaque({sprite.uvMin * page, sprite.uvMax * page});
 }
 
 }
@@ -103,6 +112,7 @@ struct Renderer::Data {
         std::size_t first, end;
     };
     std::vector<Stretch> stretches;
+    std::vector<std::size_t> maskSteps; // where one begins or ends
     std::vector<uint32_t> groupStarts;
     int groupCount = 0;
     int treeIndex = 0;
@@ -129,6 +139,9 @@ struct Renderer::Data {
     int currentNode = None;
     std::size_t mark = 0;                        // where the vertices of what is drawing now start
     int activeShapes[DrawList::Data::MaxShapes]; // whose shape each bit of the stencil holds
+    // Masks that are plain rectangles beside each other cut what is in them as clips do; others need the stencil.
+    bool masksAreClips = false;
+    std::vector<std::pair<const SpriteMask*, Box>> clipMasks; // those that are open
 
     // What each camera draws in this frame, first drawn first.
     struct Frame {
@@ -138,16 +151,21 @@ struct Renderer::Data {
     };
     std::vector<Frame> frames; // the first of them, the others keep their room
     std::size_t frameCount = 0;
+    SeenParts seenParts;
+    Resolution resolution;
 
     void UpdateNodes();
     void CollectFrames(int pagesACall = DrawList::Data::MostPages); // without what nobody would see
     void HideUnseen();
-    void Collect(const Camera* camera, int pagesACall = DrawList::Data::MostPages); // none: everything
+    void Collect(const Camera* camera); // none: everything
     void Enter(DrawList& list, int node);
     void DrawShape(DrawList& list, const Node& node);
     void Draw(DrawList& list, const Step& step);
     void DrawSmeared(DrawList& list, Drawable& drawable);
     void DrawMask(DrawList& list, SpriteMask& mask, Kind kind);
+    bool AreMasksClips();
+    void OpenOrClose(const SpriteMask& mask, Kind kind);
+    void DrawInMasks(DrawList& list, Drawable& drawable);
 };
 
 // --- order
@@ -190,6 +208,7 @@ void Renderer::Data::Order() {
         groupStarts[group] = std::min(groupStarts[group], groupStarts[group + 1]);
     steps.clear();
     stretches.clear();
+    maskSteps.clear();
     Flatten(0);
 }
 
@@ -267,6 +286,7 @@ void Renderer::Data::Flatten(uint32_t group) {
         if (stretches.empty() || stretches.back().camera != camera || stretches.back().layer != layer)
             stretches.push_back({camera, layer, steps.size(), steps.size()});
         ++stretches.back().end;
+        if (step.kind != Kind::Drawable) maskSteps.push_back(steps.size());
         steps.push_back(step);
     }
 }
@@ -312,7 +332,7 @@ void Renderer::Data::CollectFrames(int pagesACall) {
         frame.camera = camera;
         frame.view = camera ? camera->GetView() : Camera::MainView();
         std::swap(frame.list, data);
-        Collect(camera, pagesACall);
+        Collect(camera);
         std::swap(frame.list, data);
     };
     bool isAnyOnScreen = false;
@@ -322,6 +342,8 @@ void Renderer::Data::CollectFrames(int pagesACall) {
     }
     if (!isAnyOnScreen) add(nullptr);
     HideUnseen();
+    for (Frame& frame : std::span(frames.data(), frameCount))
+        frame.list.MakeBatches(pagesACall);
 }
 
 void Renderer::Data::HideUnseen() {
@@ -329,6 +351,7 @@ void Renderer::Data::HideUnseen() {
     std::optional<Occlusion> occlusion;
     for (std::size_t i = frameCount; i-- > 0;) {
         Frame& frame = frames[i];
+        seenParts.Take(frame.list, frame.view.WorldBounds());
         if (frame.camera && frame.camera->Target()) {
             Occlusion(frame.view.WorldBounds()).Hide(frame.list);
             continue;
@@ -341,8 +364,10 @@ void Renderer::Data::HideUnseen() {
     }
 }
 
-void Renderer::Data::Collect(const Camera* camera, int pagesACall) {
+void Renderer::Data::Collect(const Camera* camera) {
     data.Clear();
+    masksAreClips = AreMasksClips();
+    clipMasks.clear();
     currentNode = None;
     std::fill(std::begin(activeShapes), std::end(activeShapes), None);
     DrawList list(data);
@@ -360,13 +385,13 @@ void Renderer::Data::Collect(const Camera* camera, int pagesACall) {
         }
     }
     data.Finish();
-    data.MakeBatches(pagesACall);
 }
 
 inline void Renderer::Data::Draw(DrawList& list, const Step& step) {
     if (step.kind != Kind::Drawable) return DrawMask(list, *step.mask, step.kind);
     if (currentNode != step.node) Enter(list, step.node);
     if (list.tint.a <= 0) return;
+    if (masksAreClips && step.drawable->_mask == MaskMode::Inside) return DrawInMasks(list, *step.drawable);
     auto sprites = MaskState::Sprites(step.drawable->_mask);
     if (data.mask.sprites != sprites) {
         data.Finish();
@@ -459,8 +484,60 @@ void Renderer::Data::DrawShape(DrawList& list, const Node& node) {
     }
 }
 
+void Renderer::Data::OpenOrClose(const SpriteMask& mask, Kind kind) {
+    if (kind == Kind::MaskBegin)
+        clipMasks.emplace_back(&mask, mask.WorldBounds());
+    else
+        std::erase_if(clipMasks, [&](const auto& open) { return open.first == &mask; });
+}
+
+bool Renderer::Data::AreMasksClips() {
+    if (maskSteps.empty()) return false;
+    if (std::ranges::any_of(drawables, [](const Drawable* one) { return one->_mask == MaskMode::Outside; }))
+        return false;
+    clipMasks.clear();
+    for (const std::size_t index : maskSteps) {
+        const Step& step = steps[index];
+        const auto& sprite = step.mask->GetSprite();
+        if (!sprite) continue;
+        OpenOrClose(*step.mask, step.kind);
+        if (step.kind == Kind::MaskEnd) continue;
+        const auto& [mask, box] = clipMasks.back();
+        auto overlaps = [&box = box](const auto& other) {
+            constexpr float Rounding = 0.001f;
+            const Box common = Common(other.second, box);
+            return common.Width() > Rounding && common.Height() > Rounding;
+        };
+        if (!IsAligned(mask->Object().ToWorld()) || !IsRectangle(*sprite) ||
+            std::any_of(clipMasks.begin(), clipMasks.end() - 1, overlaps))
+            return false;
+    }
+    return true;
+}
+
+// Most lie in one mask as a whole.
+void Renderer::Data::DrawInMasks(DrawList& list, Drawable& drawable) {
+    data.Finish();
+    data.mask.sprites = MaskState::Ignore;
+    const Box* around = data.clip;
+    for (const auto& [mask, box] : clipMasks) {
+        const Box clip = around ? Common(*around, box) : box;
+        data.clip = &clip;
+        data.hasCut = false;
+        mark = data.VertexCount();
+        if (drawable._smear == Vec2{})
+            drawable.Draw(list);
+        else
+            DrawSmeared(list, drawable);
+        data.Finish();
+        data.clip = around;
+        if (!data.hasCut) break;
+    }
+}
+
 void Renderer::Data::DrawMask(DrawList& list, SpriteMask& mask, Kind kind) {
     if (!mask.GetSprite()) return;
+    if (masksAreClips) return OpenOrClose(mask, kind);
     data.Finish();
     const Box* clip = std::exchange(data.clip, nullptr);
     MaskState state = std::exchange(data.mask, MaskState{});
@@ -489,8 +566,14 @@ void Renderer::OnStep(FrameStep) {
     if (Time::FrameCount() % FramesInASecond == 0) Gpu::RestUnusedBackdrops();
     Window* window = Window::Current();
     if (!window || Screen::IsHidden() || (window->IsOffscreen() && !drawsOffscreenFrames)) return;
+    Gpu& gpu = *Gpu::Current();
+    const auto start = std::chrono::steady_clock::now();
+    gpu.SetScale(_data->resolution.Scale());
     DrawAll();
+    if (gpu.Show())
+        _data->resolution.Add(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
     window->Present();
+    Gpu::TakePicturesAhead();
 }
 
 void Renderer::DrawAll() {
@@ -518,13 +601,15 @@ void Renderer::Draw(const Camera& camera) {
     if (!gpu) return;
     _data->Order();
     _data->UpdateNodes();
-    _data->Collect(&camera, gpu->PagesACall());
+    _data->Collect(&camera);
+    _data->data.MakeBatches(gpu->PagesACall());
     DrawNow(&camera, camera.GetView(), _data->data, nullptr);
 }
 
 Picture Renderer::TakePicture() {
     Gpu* gpu = Gpu::Current();
     if (!gpu) throw std::logic_error("a picture needs a window; an off-screen one will do");
+    gpu->SetScale(1);
     DrawAll();
     return gpu->Read(nullptr);
 }
@@ -535,6 +620,7 @@ Renderer::Statistics Renderer::Collect() {
     Statistics all;
     auto add = [&](const Camera* camera) {
         _data->Collect(camera);
+        _data->data.MakeBatches();
         all.drawCalls += int(_data->data.batches.size());
         all.vertices += int(_data->data.vertices.Size());
     };

@@ -86,8 +86,12 @@ struct Window::Data {
             window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
                                       height, flags);
             if (window) context = SDL_GL_CreateContext(window);
-            if (context && samples > 0 && Gpu::IsProcessor()) // there each sample costs as much as a pixel
+            if (context && samples > 0 && Gpu::IsProcessor()) {
+                // There each sample costs as much as a pixel, and a window that is only copied into needs no more.
                 SDL_GL_DeleteContext(std::exchange(context, nullptr));
+                SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 0);
+                SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+            }
             if (context) break;
             if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
         }

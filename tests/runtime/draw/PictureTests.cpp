@@ -56,6 +56,10 @@ TEST_F(PictureTest, WhatNobodySeesIsNotFilled) {
     AddSprite(Plain(400), Green);
     Picture holed(400, 400, Color::White());
     holed.Set(200, 200, Color::Clear());
+    Picture frame(400, 400, Color::White());
+    for (int y = 32; y < 368; ++y)
+        for (int x = 32; x < 368; ++x)
+            frame.Set(x, y, Color::Clear());
     auto& front = AddSprite(Plain(400), Red);
     struct Case {
         std::string_view what;
@@ -70,7 +74,8 @@ TEST_F(PictureTest, WhatNobodySeesIsNotFilled) {
              Case{"on one half", Plain(400), Red, 2, 1, Green, Red},
              Case{"almost opaque", Plain(400), Red.WithAlpha(0.5f), 0, 2, {0.5f, 0.5f, 0, 1}, {0.5f, 0.5f, 0, 1}},
              Case{"clear", Plain(400), Red.WithAlpha(0), 0, 1, Green, Green},
-             Case{"with a hole", Sprite::Whole(Texture::Create(400, 400, holed.rgba)), Red, 0, 2, Red, Red},
+             Case{"with a hole", Sprite::Whole(Texture::Create(400, 400, holed.rgba)), Red, 0, 1.11, Red, Red},
+             Case{"a frame", Sprite::Whole(Texture::Create(400, 400, frame.rgba)), Red, 0, 1.28, Green, Green},
          }) {
         front.SetSprite(sprite);
         front.SetColor(color);
@@ -178,6 +183,44 @@ TEST_F(PictureTest, CamerasShowTheirLayersInOrder) {
     popup.Object().SetActive(false);
     AddSprite(Sprite::Whole(once.Target()), Color::White(), {-1, -1}).SetSize({1, 1});
     ExpectPixels({{"upper right part", {-0.7f, -0.6f}, Green}, {"the rest is clear", {-1.3f, -1.4f}, Color::Black()}});
+}
+
+// Where no card draws, one sample a pixel takes other ways through the driver.
+TEST_F(DrawTest, WithAndWithoutSmoothEdgesTheColoursAreTheSame) {
+    Picture striped(256, 256, {0.2f, 0.6f, 0.9f, 1});
+    for (int y = 0; y < 256; ++y)
+        for (int x = 0; x < 256; ++x)
+            if (x / 32 % 2) striped.Set(x, y, {0.9f, 0.5f, 0.1f, y < 128 ? 1 : 0.5f});
+    auto draw = [&](int samples) {
+        Window window({.width = 400, .height = 300, .offscreen = true, .samples = samples});
+        auto& scene = SceneObject::Create("scene");
+        const auto sprite = Sprite::Whole(Texture::Create(256, 256, striped.rgba));
+        AddSprite(Plain(1200), {0.3f, 0.2f, 0.4f, 1}, {}, &scene);
+        auto add = [&](Vec2 place, Color color, float size = 2.4f) -> SpriteRenderer& {
+            auto& added = AddSprite(sprite, color, place, &scene);
+            added.SetSize({size, size});
+            return added;
+        };
+        add({-7, 3}, Color::White());
+        add({-4, 3}, {1, 0.5f, 0.2f, 0.7f});
+        add({-1, 3}, {1, 0.8f, 0.6f, 0.5f}).SetEffect(Effect::Additive);
+        auto& gray = add({2, 3}, Color::White());
+        gray.SetEffect(Effect::Gray), gray.SetEffectAmount(0.7f);
+        auto& flash = add({5, 3}, {1, 0.9f, 0.2f, 1});
+        flash.SetEffect(Effect::Flash), flash.SetEffectAmount(0.5f);
+        add({-6, -2}, Color::White()).Object().SetLocalRotation(30);
+        add({-1, -2}, Color::White(), 5);
+        Picture picture = Renderer::Get().TakePicture();
+        scene.DestroyNow();
+        return picture;
+    };
+    const Picture smooth = draw(4), plain = draw(0);
+    int different = 0;
+    for (std::size_t i = 0; i < smooth.rgba.size(); ++i)
+        different += std::abs(smooth.rgba[i] - plain.rgba[i]) > 8;
+    EXPECT_LT(different, int(smooth.rgba.size()) / 40) << "more than edges";
+    if (const char* folder = std::getenv("PICTURES"))
+        smooth.Save(std::string(folder) + "/smooth.png"), plain.Save(std::string(folder) + "/plain.png");
 }
 
 TEST_F(DrawTest, ATallWindowHasBarsAboveAndBelow) {

@@ -1,0 +1,131 @@
+#include "runtime/draw/SeenParts.h"
+
+#include "runtime/draw/Gpu.h"
+#include "runtime/draw/Sprite.h"
+
+namespace Runtime {
+
+namespace {
+
+constexpr std::size_t Corners = DrawList::Data::VerticesPerQuad;
+constexpr float LeastShare = 0.005f; // of the screen: smaller ones are not worth it
+
+float AreaOf(const Vertex* quad) {
+    const Vec2 across{quad[1].x - quad[0].x, quad[1].y - quad[0].y}, up{quad[3].x - quad[0].x, quad[3].y - quad[0].y};
+    return std::abs(across.x * up.y - across.y * up.x);
+}
+
+}
+
+void SeenParts::Take(DrawList::Data& list, const Box& screen) {
+    _vertices.SetSize(0);
+    _calls.clear();
+    _from = nullptr;
+    const float leastArea = LeastShare * screen.Width() * screen.Height();
+    for (std::size_t i = 0; i < list.calls.size(); ++i) {
+        const Call& call = list.calls[i];
+        const std::size_t end = i + 1 < list.calls.size() ? list.calls[i + 1].firstVertex : list.vertices.Size();
+        const Vertex* from = list.vertices.Data() + call.firstVertex;
+        if (call.quads && call.op == DrawList::Data::Op::Draw && call.state.effect != Effect::Distance) {
+            TakeQuads(call, from, leastArea);
+            continue;
+        }
+        Call moved = call;
+        moved.firstVertex = uint32_t(_vertices.Size());
+        if (call.quads)
+            moved.first = moved.firstVertex / Corners;
+        else
+            for (uint32_t& index : std::span(list.indices.Data() + call.first, call.count))
+                index += moved.firstVertex - call.firstVertex;
+        std::copy(from, from + (end - call.firstVertex), _vertices.Grow(end - call.firstVertex));
+        _calls.push_back(moved);
+    }
+    std::swap(list.vertices, _vertices);
+    std::swap(list.calls, _calls);
+}
+
+void SeenParts::TakeQuads(const Call& call, const Vertex* quads, float leastArea) {
+    const Vertex* end = quads + call.count * Corners;
+    const Vertex* small = quads; // those that are taken as they are
+    auto takeSmall = [&](const Vertex* until) {
+        if (until > small) std::copy(small, until, Add(call, false, std::size_t(until - small) / Corners));
+    };
+    for (const Vertex* quad = quads; quad != end; quad += Corners) {
+        if (AreaOf(quad) < leastArea) continue;
+        takeSmall(quad);
+        Split(call, quad);
+        small = quad + Corners;
+    }
+    takeSmall(end);
+}
+
+// One that is turned gets a call of its own.
+void SeenParts::Split(const Call& call, const Vertex* quad) {
+    const bool isTurned = !IsAligned(quad);
+    if (isTurned) _from = nullptr;
+    const bool isSplit = SplitByPicture(call, quad);
+    if (!isSplit) std::copy(quad, quad + Corners, Add(call, false, 1));
+    if (isTurned && _from) {
+        _calls.back().isTurned = true;
+        _from = nullptr;
+    }
+}
+
+// Across and up it are axes of the page, in this order.
+bool SeenParts::SplitByPicture(const Call& call, const Vertex* quad) {
+    const Vertex &from = quad[0], &to = quad[2];
+    const bool isStraight = from.v == quad[1].v && from.u == quad[3].u && to.u == quad[1].u && to.v == quad[3].v;
+    const bool isEven = from.color == quad[1].color && from.color == to.color && from.color == quad[3].color;
+    if (!isStraight || !isEven) return false;
+    const bool isOpaque = from.color >> 24 == 255 && call.state.effect == Effect::Normal;
+    if (!call.state.texture) {
+        std::copy(quad, quad + Corners, Add(call, isOpaque, 1));
+        return true;
+    }
+    const Vec2 page{float(call.state.texture->Width()), float(call.state.texture->Height())};
+    Box picture;
+    picture.Include(Vec2{from.u, from.v} * page), picture.Include(Vec2{to.u, to.v} * page);
+    const PageTiles& tiles = TilesOf(*call.state.texture);
+    if (!tiles.IsKnown() || picture.Width() <= 0 || picture.Height() <= 0) return false;
+    tiles.FindParts(picture, _parts);
+    if (!IsAligned(quad) && _parts.size() > 1) { // cuts that are not along the pixels would show
+        Box seen;
+        for (const auto& part : _parts)
+            seen.Include(part.place);
+        _parts.assign(1, {seen, false});
+    }
+    const Vec2 across{quad[1].x - from.x, quad[1].y - from.y}, up{quad[3].x - from.x, quad[3].y - from.y};
+    for (const bool opaqueOnes : {true, false})
+        for (const auto& part : _parts) {
+            if ((part.isOpaque && isOpaque) != opaqueOnes) continue;
+            auto place = [&](Vertex& corner, float u, float v) {
+                corner = from;
+                const float x = (u / page.x - from.u) / (to.u - from.u), y = (v / page.y - from.v) / (to.v - from.v);
+                corner.x += across.x * x + up.x * y, corner.y += across.y * x + up.y * y;
+                corner.u = u / page.x, corner.v = v / page.y;
+            };
+            const bool turnsX = to.u < from.u, turnsY = to.v < from.v;
+            const float left = turnsX ? part.place.max.x : part.place.min.x;
+            const float right = turnsX ? part.place.min.x : part.place.max.x;
+            const float low = turnsY ? part.place.max.y : part.place.min.y;
+            const float high = turnsY ? part.place.min.y : part.place.max.y;
+            Vertex* out = Add(call, opaqueOnes, 1);
+            place(out[0], left, low), place(out[1], right, low), place(out[2], right, high), place(out[3], left, high);
+        }
+    return true;
+}
+
+Vertex* SeenParts::Add(const Call& call, bool isOpaque, std::size_t quads) {
+    if (_from != &call || _calls.back().isOpaque != isOpaque) {
+        _from = &call;
+        _calls.push_back(call);
+        _calls.back().isOpaque = isOpaque;
+        _calls.back().count = 0;
+        _calls.back().firstVertex = uint32_t(_vertices.Size());
+        _calls.back().first = uint32_t(_vertices.Size() / Corners);
+    }
+    _calls.back().count += uint32_t(quads);
+    return _vertices.Grow(quads * Corners);
+}
+
+}

@@ -1,0 +1,27 @@
+// Large pictures are drawn as the parts of them that show something: what is clear is not filled, and what is opaque
+// not mixed with what lies behind it.
+#pragma once
+
+#include "runtime/draw/DrawListData.h"
+#include "runtime/draw/PageTiles.h"
+
+namespace Runtime {
+
+class SeenParts {
+public:
+    void Take(DrawList::Data& list, const Box& screen);
+
+private:
+    using Call = DrawList::Data::Call;
+    void TakeQuads(const Call& call, const Vertex* quads, float leastArea);
+    void Split(const Call& call, const Vertex* quad);
+    bool SplitByPicture(const Call& call, const Vertex* quad);
+    Vertex* Add(const Call& call, bool isOpaque, std::size_t quads);
+
+    Pool<Vertex> _vertices;
+    std::vector<Call> _calls;
+    std::vector<PageTiles::Part> _parts;
+    const Call* _from = nullptr; // which the last one was made of
+};
+
+}
