@@ -156,7 +156,7 @@ struct Renderer::Data {
 
     void UpdateNodes();
     void CollectFrames(int pagesACall = DrawList::Data::MostPages); // without what nobody would see
-    void HideUnseen();
+    void HideUnseen(int pagesACall);
     void Collect(const Camera* camera); // none: everything
     void Enter(DrawList& list, int node);
     void DrawShape(DrawList& list, const Node& node);
@@ -341,17 +341,17 @@ void Renderer::Data::CollectFrames(int pagesACall) {
         isAnyOnScreen |= !camera->Target();
     }
     if (!isAnyOnScreen) add(nullptr);
-    HideUnseen();
+    HideUnseen(pagesACall);
     for (Frame& frame : std::span(frames.data(), frameCount))
         frame.list.MakeBatches(pagesACall);
 }
 
-void Renderer::Data::HideUnseen() {
+void Renderer::Data::HideUnseen(int pagesACall) {
     const View* view = nullptr; // of what lies on top
     std::optional<Occlusion> occlusion;
     for (std::size_t i = frameCount; i-- > 0;) {
         Frame& frame = frames[i];
-        seenParts.Take(frame.list, frame.view.WorldBounds());
+        seenParts.Take(frame.list, frame.view.WorldBounds(), pagesACall > 1 ? 0.02f : 0);
         if (frame.camera && frame.camera->Target()) {
             Occlusion(frame.view.WorldBounds()).Hide(frame.list);
             continue;

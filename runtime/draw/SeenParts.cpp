@@ -17,10 +17,11 @@ float AreaOf(const Vertex* quad) {
 
 }
 
-void SeenParts::Take(DrawList::Data& list, const Box& screen) {
+void SeenParts::Take(DrawList::Data& list, const Box& screen, float leastOpaque) {
     _vertices.SetSize(0);
     _calls.clear();
     _from = nullptr;
+    _leastOpaque = leastOpaque * screen.Width() * screen.Height();
     const float leastArea = LeastShare * screen.Width() * screen.Height();
     for (std::size_t i = 0; i < list.calls.size(); ++i) {
         const Call& call = list.calls[i];
@@ -94,10 +95,13 @@ bool SeenParts::SplitByPicture(const Call& call, const Vertex* quad) {
             seen.Include(part.place);
         _parts.assign(1, {seen, false});
     }
+    const float pixel = AreaOf(quad) / (picture.Width() * picture.Height());
+    for (auto& part : _parts)
+        part.isOpaque &= isOpaque && part.place.Width() * part.place.Height() * pixel >= _leastOpaque;
     const Vec2 across{quad[1].x - from.x, quad[1].y - from.y}, up{quad[3].x - from.x, quad[3].y - from.y};
     for (const bool opaqueOnes : {true, false})
         for (const auto& part : _parts) {
-            if ((part.isOpaque && isOpaque) != opaqueOnes) continue;
+            if (part.isOpaque != opaqueOnes) continue;
             auto place = [&](Vertex& corner, float u, float v) {
                 corner = from;
                 const float x = (u / page.x - from.u) / (to.u - from.u), y = (v / page.y - from.v) / (to.v - from.v);

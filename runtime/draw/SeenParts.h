@@ -9,7 +9,8 @@ namespace Runtime {
 
 class SeenParts {
 public:
-    void Take(DrawList::Data& list, const Box& screen);
+    // Opaque parts of less than that share of the screen stay with the others: for a card, calls cost more than mixing.
+    void Take(DrawList::Data& list, const Box& screen, float leastOpaque);
 
 private:
     using Call = DrawList::Data::Call;
@@ -18,6 +19,7 @@ private:
     bool SplitByPicture(const Call& call, const Vertex* quad);
     Vertex* Add(const Call& call, bool isOpaque, std::size_t quads);
 
+    float _leastOpaque = 0; // area
     Pool<Vertex> _vertices;
     std::vector<Call> _calls;
     std::vector<PageTiles::Part> _parts;
