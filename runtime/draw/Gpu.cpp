@@ -23,7 +23,7 @@ std::atomic<Gpu*> current = nullptr;
 std::atomic<int> windowNumber = 0; // names of an earlier window's context mean nothing in the next
 
 // Drawing is done by the processor, and fastest where whole rows can be copied and mixed. That takes colours in the
-// order blue, green, red, pages without smaller steps, a picture without a stencil, and the plainest program.
+// order blue, green, red, pages without smaller steps, a frame without a stencil, and the plainest program.
 std::atomic<bool> drawsByRows = false;
 
 // Textures that were let go of, on any thread; their names are freed before the next drawing.
@@ -767,7 +767,7 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
     bool hasStencil = GLuint(unmasked) != rows || rows == 0, isStencilClear = hasStencil;
     auto scissor = [&](const Box& world) {
         Box pixels;
-        for (Vec2 corner : {world.min, world.max}) {
+        for (Vec2 corner : {world.min, {world.max.x, world.min.y}, world.max, {world.min.x, world.max.y}}) {
             Vec2 at = view.WorldToViewport(corner);
             if (flipped) at.y = 1 - at.y;
             pixels.Include(at * Vec2{float(viewport[2]), float(viewport[3])} + Vec2{0, float(viewport[1])});
