@@ -31,7 +31,7 @@ void TopHudController::Initialize() {
     LoadCenterButtonsWithLobby();
     _stateManager->GameCurrentState().Skip(1).Subscribe(*this, &TopHudController::OnGameState);
     _stateController->OpenProfile.Subscribe(*this, &TopHudController::OnProfileClick);
-    _stateController->OpenStore.Subscribe(*this, &TopHudController::OnStoreClick);
+    _stateController->OpenStore.Subscribe(*this, &TopHudController::OpenStore); // by a button with a sound of its own
     _stateController->HideMenu.Subscribe(*this, [this] { _view->MenuPanel->Hide(); });
     WireButtons();
     WireMenu();
@@ -169,11 +169,14 @@ void TopHudController::OnProfileClick() {
 }
 
 void TopHudController::OnStoreClick() {
+    if (!_screenManager->IsProcessingScreen(StoreScreen)) Click([this] { OpenStore(); });
+}
+
+void TopHudController::OpenStore() {
     if (_screenManager->IsProcessingScreen(StoreScreen)) return; // a second tap
-    Click([this] {
-        _biManager->SendUserEvent(BiCommands::OpenStore);
-        _screenManager->DisplayScreen(StoreScreen);
-    });
+    _biManager->SendUserEvent(BiCommands::OpenStore);
+    _screenManager->DisplayScreen(StoreScreen);
+    _view->MenuPanel->Hide();
 }
 
 void TopHudController::OnHomeClick() {

@@ -51,6 +51,7 @@ private:
     void Click(const std::function<void()>& action); // with its sound; the menu closes
     void OnProfileClick();
     void OnStoreClick();
+    void OpenStore();
     void OnHomeClick();
     void IgnoreSecondTap();
     void OnWhatsHotClick();
