@@ -167,8 +167,8 @@ private:
 
     void Do(Visitor& visitor, const std::string& command, const KeyValueObject& parameters) {
         auto handler = Commands::Find(command);
-        if (!handler || !visitor.player)
-            return Log::Warning("server: {} {}", command, handler ? "from nobody" : "is unknown");
+        if (!handler) return Log::Error("server: {} is unknown", command);
+        if (!visitor.player) return Log::Warning("server: {} from nobody", command);
         Attempt(command, [&] {
             game.Run(visitor, command, parameters, handler);
             if (faults.lost <= 0) return;

@@ -6,6 +6,7 @@
 #include "app/net/accounts/IFacebookService.h"
 #include "app/net/data/UserSettingsDataManager.h"
 #include "app/net/requests/IRequestService.h"
+#include "app/net/requests/ServerCommands.h"
 #include "runtime/device/PlatformScript.h"
 #include "tests/journeys/AppJourney.h"
 #include "tests/server/ServerData.h"
@@ -110,7 +111,7 @@ TEST_F(AccountJourney, WhoSignsOutWhileTheServerIsAwayChoosesWhenItIsBack) {
     WaitUntilGone("TidewhisperTile/Content/Locked");
     Open("SignOutPopup");
     StopServer();
-    Get<IRequestService>().SendExtensionRequest("EDIT_PROFILE", KeyValueObject().Put("name", "Zoe"));
+    Get<IRequestService>().SendExtensionRequest(ServerCommands::EditProfile, KeyValueObject().Put("name", "Zoe"));
     Get<IUserSettingsDataManager>().HapticFeedbackEnabled.Set(false);
     Tap("SignOutPopup/Panel/Content/Go/Button");
     WaitFor("GuestButton");

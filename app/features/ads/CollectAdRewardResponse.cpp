@@ -6,6 +6,6 @@ namespace App {
 
 JSON_FIELDS_DERIVED(CollectAdRewardResponse, BaseResponse, Optional("adsRewards", &CollectAdRewardResponse::Rewards),
                     Optional("error_message", &CollectAdRewardResponse::ErrorMessage))
-RESPONSE_SERVICE(AdRewardResponseService, CollectAdRewardResponse, "COLLECT_ADS_REWARD")
+RESPONSE_SERVICE(AdRewardResponseService, CollectAdRewardResponse, ServerCommands::CollectAdsReward)
 
 }

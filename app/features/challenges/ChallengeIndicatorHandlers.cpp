@@ -3,7 +3,6 @@
 #include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/challenges/ChallengePopupSettings.h"
-#include "app/net/requests/ServerCommands.h"
 #include "runtime/core/Clock.h"
 
 namespace App {
@@ -173,7 +172,7 @@ void ChallengeIndicatorEventsHandler::OnTimeIsUp() {
     _stateHandler->Update.Execute();
     After(*this, TimesUpSeconds, [this, ended = _handler->Data()] {
         if (_handler->Data() != ended || _handler->IsCollecting()) return; // its collect brings the next list
-        _requestService->SendExtensionRequest(ServerCommands::ChallengesGet);
+        _requestService->GetChallenges();
         _handler->Release();
     });
 }

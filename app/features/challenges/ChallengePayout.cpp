@@ -3,7 +3,6 @@
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/features/scratchcard/ScratchMiniGameManager.h"
 #include "app/net/interrupts/ISlotMachineInterruptService.h"
-#include "app/net/requests/ServerCommands.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
 
 namespace App {
@@ -24,7 +23,7 @@ FloatingBalanceBuilder ChallengePayout::Pay(const ChallengeRewardsData& rewards,
 }
 
 void ChallengePayout::FetchAgain() {
-    _requestService->SendExtensionRequest(ServerCommands::ChallengesGet);
+    _requestService->GetChallenges();
     _balanceManager->CatchUp();
 }
 

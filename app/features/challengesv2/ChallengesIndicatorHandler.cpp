@@ -58,7 +58,7 @@ void ChallengesIndicatorHandler::OnTimeUpFinished() {
     if (IsRewardUnderWay()) return; // what was won in time can still be collected
     HideIndicator();
     _challengesManager->ClearFocusedState();
-    _requestService->SendExtensionRequest(ServerCommands::ChallengesGet);
+    _requestService->GetChallenges();
 }
 
 void ChallengesIndicatorHandler::HideIndicator() {

@@ -132,8 +132,7 @@ void ChallengesV2Manager::RequestListAfterExpiry(const std::string& challengeId)
     const bool isNews = _expired.insert(challengeId).second;
     if (!_requestService || (!isNews && _nextList.IsRunning())) return;
     _nextList.Stop();
-    _nextList = After(*this, isNews ? 0 : Pause,
-                      [this] { _requestService->SendExtensionRequest(ServerCommands::ChallengesGet); });
+    _nextList = After(*this, isNews ? 0 : Pause, [this] { _requestService->GetChallenges(); });
 }
 
 void ChallengesV2Manager::DelayUntilMachineReady(std::function<void()> job) {

@@ -3,7 +3,6 @@
 #include "app/features/dailywheel/IDailySpinDataManager.h"
 #include "app/net/models/ZoneLoginResponse.h"
 #include "app/net/requests/IRequestService.h"
-#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/BaseResponseService.h"
 #include "app/ui/screens/IScreenManager.h"
 
@@ -34,7 +33,7 @@ JSON_FIELDS_DERIVED(Spin, BaseResponse, Optional("cash_winning_index", &Spin::Ca
 // Subscribers find a value for every slice and step.
 class GetHourlyWheelResponseService final : public BaseResponseService<Wheel> {
 public:
-    GetHourlyWheelResponseService() : BaseResponseService("GET_HOURLY_WHEEL") {}
+    GetHourlyWheelResponseService() : BaseResponseService(ServerCommands::GetHourlyWheel) {}
 
 private:
     static constexpr std::size_t ExpectedCoinSlots = 16, ExpectedGemSlots = 8;
@@ -57,7 +56,7 @@ private:
     }
 };
 REGISTER_RESPONSE_SERVICE(GetHourlyWheelResponseService)
-RESPONSE_SERVICE(SpinHourlyWheelResponseService, Spin, "SPIN_HOURLY_WHEEL")
+RESPONSE_SERVICE(SpinHourlyWheelResponseService, Spin, ServerCommands::SpinHourlyWheel)
 
 class DailySpinDataManager final : public IDailySpinDataManager, public IInitializable, public Owner {
 public:
@@ -77,7 +76,7 @@ public:
 private:
     void OnSpin(const Spin& spin) {
         WheelResult.Set(std::make_shared<Spin>(spin));
-        _requestService->SendExtensionRequest(ServerCommands::GetUserProfile);
+        _requestService->GetProfileData();
         if (!_screenManager->IsActive(Screen)) _requestService->GetDailyWheelSettings(); // it was left early
     }
 
@@ -85,7 +84,7 @@ private:
     void OnScreenClosed(const std::string& screen) {
         if (screen != Screen) return;
         _requestService->GetDailyWheelSettings();
-        _requestService->SendExtensionRequest(ServerCommands::GetUserProfile);
+        _requestService->GetProfileData();
     }
 
     static constexpr std::string_view Screen = "DailySpinScreen";

@@ -1,6 +1,5 @@
 #include "app/features/diro/DiroModel.h"
 
-#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/BaseResponseService.h"
 
 namespace App {

@@ -97,7 +97,7 @@ void HourlyBonusController::RequestProfile() {
     if (_isScratchCardActive)
         _balanceManager->ModifyBalance(0, "UPDATE_USER_PROFILE_REQUEST");
     else
-        _requestService->SendExtensionRequest(ServerCommands::GetUserProfile);
+        _requestService->GetProfileData();
 }
 
 void HourlyBonusController::OnCollectButtonClicked() {

@@ -1,6 +1,5 @@
 #include "app/features/leaderboards/LeaderboardResponses.h"
 
-#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/BaseResponseService.h"
 
 #include <algorithm>

@@ -2,6 +2,7 @@
 #include "app/net/connection/SmartFoxServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/requests/IRequestService.h"
+#include "app/net/requests/ServerCommands.h"
 #include "app/ui/ViewSample.h"
 #include "app/ui/popups/Popup.h"
 #include "runtime/data/Settings.h"
@@ -19,7 +20,7 @@ public:
         if (!_connectionState->IsConnected() || !_connectionState->IsLoggedIn())
             return _popupManager->ShowNote("NOT DELETED",
                                            "We can't reach the server. Please try again when you're connected.");
-        _requestService->SendExtensionRequest("DELETE_USER_ACCOUNT");
+        _requestService->SendExtensionRequest(ServerCommands::DeleteUserAccount);
         _connection->NeverSignInAgain(); // a reconnection would make a new account, and note it here
         Settings::DeleteEverything();
         Assets::ClearDownloaded();

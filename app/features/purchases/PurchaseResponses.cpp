@@ -11,7 +11,7 @@ JSON_FIELDS_DERIVED(Verdict, BaseResponse, Optional("success", &Verdict::IsSucce
                     Optional("productId", &Verdict::ProductId), Optional("generatedKey", &Verdict::Signature),
                     Optional("feature", &Verdict::Seller))
 
-RESPONSE_SERVICE(GetInAppProductsResponseService, GetInAppProductsResponse, "GET_IN_APP_PRODUCTS")
-RESPONSE_SERVICE(VerifyPurchasingResponseService, VerifyPurchasingResponse, "VERIFY_PURCHASING")
+RESPONSE_SERVICE(GetInAppProductsResponseService, GetInAppProductsResponse, ServerCommands::GetInAppProducts)
+RESPONSE_SERVICE(VerifyPurchasingResponseService, VerifyPurchasingResponse, ServerCommands::VerifyPurchasing)
 
 }

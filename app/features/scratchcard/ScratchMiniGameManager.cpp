@@ -12,9 +12,10 @@ namespace App {
 REGISTER_SERVICE(App, ScratchMiniGameManager)
 JSON_FIELDS_DERIVED(HourlyScratchCardResponse, ScratchCardResponse)
 JSON_FIELDS_DERIVED(CollectScratchCardBonusResponse, BaseResponse)
-RESPONSE_SERVICE(GetScratchCardsResponseService, ScratchCardResponse, "GET_SCRATCH_CARDS")
-RESPONSE_SERVICE(CollectScratchCardsResponseService, HourlyScratchCardResponse, "COLLECT_SCRATCH_CARDS")
-RESPONSE_SERVICE(CollectScratchCardBonusResponseService, CollectScratchCardBonusResponse, "COLLECT_SCRATCH_CARDS_BONUS")
+RESPONSE_SERVICE(GetScratchCardsResponseService, ScratchCardResponse, ServerCommands::GetScratchCards)
+RESPONSE_SERVICE(CollectScratchCardsResponseService, HourlyScratchCardResponse, ServerCommands::CollectScratchCards)
+RESPONSE_SERVICE(CollectScratchCardBonusResponseService, CollectScratchCardBonusResponse,
+                 ServerCommands::CollectScratchCardsBonus)
 
 void ScratchMiniGameManager::Initialize() {
     _getResponses->OnReceived().Subscribe(*this, &ScratchMiniGameManager::StartCard);

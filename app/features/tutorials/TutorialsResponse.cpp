@@ -8,6 +8,6 @@ JSON_FIELDS(TutorialServerData, Optional("uuid", &TutorialServerData::Id), Optio
             Optional("type", &TutorialServerData::GroupType), Optional("b_coins", &TutorialServerData::Coins))
 JSON_FIELDS_DERIVED(TutorialsResponse, BaseResponse, Optional("tutorials", &TutorialsResponse::Tutorials))
 
-RESPONSE_SERVICE(TutorialsResponseService, TutorialsResponse, "GET_TUTORIALS")
+RESPONSE_SERVICE(TutorialsResponseService, TutorialsResponse, ServerCommands::GetTutorials)
 
 }

@@ -26,7 +26,7 @@ namespace App {
 
 // It is not registered, so no message of the server reaches it.
 struct MOCKED_WOTDataResponseService final : BaseResponseService<WOTDataResponse> {
-    MOCKED_WOTDataResponseService() : BaseResponseService("WheelOfTavrensData") {}
+    MOCKED_WOTDataResponseService() : BaseResponseService(std::string_view("WheelOfTavrensData")) {}
 };
 
 namespace {

@@ -13,7 +13,6 @@ namespace App {
 namespace {
 
 constexpr double AddressPatience = 15, PagePatience = 30, OffersDelay = 0.5; // seconds
-constexpr std::string_view GetChallenges = "GET_CHALLENGES_V2_DATA";
 
 }
 
@@ -66,7 +65,7 @@ void ProviderController::Initialize() {
     _balanceManager->CurrentBalance().Subscribe(*this, &ProviderController::OnBalance);
     manager.MachineState.WhereNotEquals(ProviderMachineState::None).Subscribe(*this, [this] { OpenAfter(0.2f); });
     manager.UpdateBalance.Subscribe(*this, [this](double balance) { _view->UpdateBalance(balance); });
-    if (_data->ShowMachineUI) _requestService->SendExtensionRequest(GetChallenges);
+    if (_data->ShowMachineUI) _requestService->GetChallenges();
     if (!_data->ReloadAfterPurchasing) return;
     _purchaseEvents->OnPurchaseVerificationCompleted.Subscribe(
         *this, [this](const PurchaseVerificationCompletedEventArgs& verdict) {
@@ -101,7 +100,7 @@ void ProviderController::OnOpen() {
     if (_data->ShowMachineUI) {
         _requestService->GetDailyAndGoldRush();
         _requestService->GetChaserBonus();
-        _requestService->SendExtensionRequest(GetChallenges);
+        _requestService->GetChallenges();
     }
     After(*this, OffersDelay, [this] { AskForOffers(CrmTrigger::enter_slot_machine); });
 }

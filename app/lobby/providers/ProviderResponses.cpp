@@ -18,8 +18,10 @@ JSON_FIELDS_DERIVED(ProviderUpdateBalanceResponse, BaseResponse,
                     Optional("balance", &ProviderUpdateBalanceResponse::Balance),
                     Optional("provider", &ProviderUpdateBalanceResponse::Provider))
 
-RESPONSE_SERVICE(ProviderMachineUrlResponseService, ProviderMachineUrlResponse, "GET_PROVIDERS_MACHINE_URL")
-RESPONSE_SERVICE(ProviderUpdatedPropsResponseService, ProviderUpdatedPropsResponse, "PROVIDER_UPDATED_PROPERTIES")
-RESPONSE_SERVICE(ProviderUpdateBalanceResponseService, ProviderUpdateBalanceResponse, "UPDATE_BALANCE_PROVIDER")
+RESPONSE_SERVICE(ProviderMachineUrlResponseService, ProviderMachineUrlResponse, ServerCommands::GetProviderMachineUrl)
+RESPONSE_SERVICE(ProviderUpdatedPropsResponseService, ProviderUpdatedPropsResponse,
+                 ServerCommands::ProviderUpdatedProperties)
+RESPONSE_SERVICE(ProviderUpdateBalanceResponseService, ProviderUpdateBalanceResponse,
+                 ServerCommands::UpdateProviderBalance)
 
 }

@@ -8,7 +8,6 @@
 #include "app/lobby/tophud/MenuPanel.h"
 #include "app/lobby/tophud/ProfilePhoto.h"
 #include "app/lobby/tophud/StoreButton.h"
-#include "app/net/requests/ServerCommands.h"
 #include "app/ui/coins/FloatingBalanceView.h"
 #include "app/ui/dialogs/RateUsPopupSettings.h"
 #include "runtime/streams/Streams.h"

@@ -23,6 +23,7 @@
 #include "app/net/models/AccountResponses.h"
 #include "app/net/models/RoomResponses.h"
 #include "app/net/requests/IRequestService.h"
+#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/SpinSessionBaseResponseService.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "app/ui/stage/CamerasManager.h"
@@ -84,7 +85,7 @@ void SlotEngineController::ListenToServer() {
     });
     Answers<LeaveRoomResponse>().Subscribe(*this, [this](const LeaveRoomResponse& left) { OnRoomLeft(left.IsOk); });
     _connection->OnServerExtensionReceived().Subscribe(*this, [this](const ServerClient::Message& message) {
-        if (message.command == "KICK_TO_LOBBY") _slotMachineManager->IsInMachine().Set(false);
+        if (message.command == ServerCommands::KickToLobby) _slotMachineManager->IsInMachine().Set(false);
     });
     // What was asked over a lost connection is not waited for: the machine closes when it is back.
     _connectionState->CurrentConnectionState.Subscribe(*this, [this](ConnectionState state) {

@@ -2,6 +2,7 @@
 
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
+#include "app/net/requests/ServerCommands.h"
 #include "runtime/assets/Config.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Motion.h"
@@ -128,7 +129,8 @@ OV_MiniMachineManager* SocialPanelManager::MachineAt(int64_t seat) const {
 
 void SocialPanelManager::SendChatMessage(const ChatDataModel& option) {
     if (Time::Now() < _nextMessageTime) return;
-    _requestService->SendExtensionRequest("CHAT", KeyValueObject().Put("chat_message", option.Id));
+    _requestService->SendExtensionRequest(ServerCommands::ChatResponse,
+                                          KeyValueObject().Put("chat_message", option.Id));
     _nextMessageTime = Time::Now() + _animationsTime;
     ChatMessageModel message{option.Id, OwnSeat, option.Value};
     CloseChatPanel();

@@ -1,5 +1,8 @@
 // The one road from the app to the game server. No request waits for its answer: that comes as a response of the same
 // command (app/net/responses).
+//
+// What has a method here is sent by it alone. Something new needs one when several features send it; what one feature
+// sends, it sends itself: SendExtensionRequest with a constant of ServerCommands.
 #pragma once
 
 #include "app/Runtime.h"
@@ -14,6 +17,8 @@ class IRequestService {
 public:
     virtual ~IRequestService() = default;
     virtual void SendExtensionRequest(std::string_view command, KeyValueObject parameters = {}) = 0;
+    template <std::size_t N>
+    void SendExtensionRequest(const char (&)[N], KeyValueObject = {}) = delete; // use its constant
     // One that set this parameter is still to be sent, or may have been lost with its connection: it is sent again.
     virtual bool IsUnheard(std::string_view /*command*/, std::string_view /*parameter*/) const { return false; }
 
@@ -44,6 +49,7 @@ public:
     void CollectDailyRushMissionReward(int64_t missionId, std::string_view type);
     void GetChaserBonus();
     void CollectChaserBonusMissionReward(std::string_view missionId);
+    void GetChallenges();
     void CollectChallenge(std::string_view challengeId);
 
     // --- bonuses and mini games

@@ -111,6 +111,9 @@ void IRequestService::GetChaserBonus() {
 void IRequestService::CollectChaserBonusMissionReward(std::string_view missionId) {
     SendExtensionRequest(CollectChaserBonus, With("mission_id", missionId));
 }
+void IRequestService::GetChallenges() {
+    SendExtensionRequest(ChallengesGet);
+}
 void IRequestService::CollectChallenge(std::string_view challengeId) {
     SendExtensionRequest(ChallengesCollect, With("challengeId", challengeId));
 }

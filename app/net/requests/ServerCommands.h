@@ -50,6 +50,7 @@ inline constexpr std::string_view
     SimulateLeaderboard = "SIMULATE_LEADERBOARD", FinishLeaderboard = "FINISH_LEADERBOARD",
     ChangeBucket = "CHANGE_BUCKET", GetBiBucketsData = "GET_BI_BUCKETS_DATA", RoomKeepAlive = "ROOM_KEEP_ALIVE",
     GetDeepLinkBonus = "GET_DEEP_LINK_BONUS", SendFeedback = "RATE", EditProfile = "EDIT_PROFILE",
-    SendUserEmail = "SEND_USER_EMAIL", UpdateUserPreferences = "UPDATE_USER_PREFERENCES";
+    SendUserEmail = "SEND_USER_EMAIL", UpdateUserPreferences = "UPDATE_USER_PREFERENCES",
+    DeleteUserAccount = "DELETE_USER_ACCOUNT";
 
 }

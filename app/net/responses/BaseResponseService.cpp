@@ -8,7 +8,8 @@ namespace App {
 
 namespace {
 
-constexpr std::array<std::string_view, 3> QuietCommands = {"ROOM_KEEP_ALIVE", "GET_GLOBAL_JACKPOT", "GET_JACKPOTS"};
+constexpr std::array<std::string_view, 3> QuietCommands = {ServerCommands::RoomKeepAlive, "GET_GLOBAL_JACKPOT",
+                                                           "GET_JACKPOTS"};
 
 // All that the server says is read here, so that a newer answer never overtakes an older one. It ends with the world,
 // and so does what it has not delivered.

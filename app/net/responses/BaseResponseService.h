@@ -2,12 +2,13 @@
 //
 // A new command needs a model and one line in a source file:
 //
-//     RESPONSE_SERVICE(ParseXpBaseResponseService, ParseXpResponse, "PARSE_XP_UPDATE")
+//     RESPONSE_SERVICE(ParseXpBaseResponseService, ParseXpResponse, ServerCommands::ParseXP)
 //
 // A service that does more derives from BaseResponseService and registers with REGISTER_RESPONSE_SERVICE.
 #pragma once
 
 #include "app/core/start/Services.h"
+#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/IResponseService.h"
 #include "runtime/data/JsonFields.h"
 #include "runtime/net/ServerClient.h"
@@ -67,6 +68,8 @@ protected:
               ReadJson(*model, payload);
               return model;
           }) {}
+    template <std::size_t N>
+    explicit BaseResponseService(const char (&)[N], std::string_view = {}) = delete; // use its constant
 
     virtual void ModifyNotification(T&) {}
     virtual bool InterruptNotification(const T&) { return false; } // true: nobody hears of it

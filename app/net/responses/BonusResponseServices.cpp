@@ -9,7 +9,7 @@ namespace App {
 
 class CollectBonusResponseService final : public BaseResponseService<CollectBonusResponse> {
 public:
-    CollectBonusResponseService() : BaseResponseService("COLLECT_BONUS") {}
+    CollectBonusResponseService() : BaseResponseService(ServerCommands::CollectBonus) {}
 
 private:
     bool InterruptNotification(const CollectBonusResponse& response) override {
@@ -26,7 +26,7 @@ REGISTER_RESPONSE_SERVICE(CollectBonusResponseService)
 
 class StoreBonusCollectBaseResponseService final : public BaseResponseService<StoreBonusCollectResponse> {
 public:
-    StoreBonusCollectBaseResponseService() : BaseResponseService("COLLECT_STORE_BONUS") {}
+    StoreBonusCollectBaseResponseService() : BaseResponseService(ServerCommands::CollectStoreBonus) {}
 
 private:
     void OnUnreadable() override { _requestService->GetProfileData(); } // the coins may be booked

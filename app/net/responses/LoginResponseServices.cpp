@@ -3,6 +3,7 @@
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/models/AccountResponses.h"
 #include "app/net/models/ZoneLoginResponse.h"
+#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/WOTDataResponseService.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/IScreenManager.h"
@@ -13,7 +14,7 @@ REGISTER_RESPONSE_SERVICE(WOTDataResponseService)
 
 class ZoneLoginResponseService final : public BaseResponseService<ZoneLoginResponse> {
 public:
-    ZoneLoginResponseService() : BaseResponseService("ZONE_LOGIN") {}
+    ZoneLoginResponseService() : BaseResponseService(ServerCommands::ZoneLogin) {}
 
 private:
     bool InterruptNotification(const ZoneLoginResponse& response) override {
@@ -37,7 +38,7 @@ REGISTER_RESPONSE_SERVICE(ZoneLoginResponseService)
 
 class LocalizationDataResponseService final : public BaseResponseService<LocalizationDataResponse> {
 public:
-    LocalizationDataResponseService() : BaseResponseService("GET_LOCALIZATION") {}
+    LocalizationDataResponseService() : BaseResponseService(ServerCommands::GetLocalization) {}
 
 private:
     bool InterruptNotification(const LocalizationDataResponse& response) override { return !response.LocalizationJson; }
@@ -46,7 +47,7 @@ REGISTER_RESPONSE_SERVICE(LocalizationDataResponseService)
 
 class RegionalBanDataResponseService final : public BaseResponseService<RegionalBanDataResponse> {
 public:
-    RegionalBanDataResponseService() : BaseResponseService("RESTRICTED_REGION") {}
+    RegionalBanDataResponseService() : BaseResponseService(ServerCommands::RestrictedRegion) {}
 
 private:
     void OnAfterNotification(const RegionalBanDataResponse&) override {

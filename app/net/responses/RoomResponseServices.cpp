@@ -6,6 +6,7 @@
 #include "app/net/data/MachineDataManager.h"
 #include "app/net/data/SessionSettingsDataManager.h"
 #include "app/net/models/RoomResponses.h"
+#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/SpinSessionBaseResponseService.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "runtime/core/Routine.h"
@@ -22,7 +23,7 @@ void OfferAnotherTry(IPopupManager& popups) {
 
 class JoinRoomBaseResponseService final : public BaseResponseService<JoinRoomResponse> {
 public:
-    JoinRoomBaseResponseService() : BaseResponseService("JOIN_ROOM") {}
+    JoinRoomBaseResponseService() : BaseResponseService(ServerCommands::JoinRoom) {}
 
 private:
     bool InterruptNotification(const JoinRoomResponse& response) override {
@@ -51,7 +52,7 @@ private:
 };
 REGISTER_RESPONSE_SERVICE(JoinRoomBaseResponseService)
 
-SpinSessionBaseResponseService::SpinSessionBaseResponseService() : BaseResponseService("SES_SPIN") {}
+SpinSessionBaseResponseService::SpinSessionBaseResponseService() : BaseResponseService(ServerCommands::SpinSes) {}
 
 bool SpinSessionBaseResponseService::InterruptNotification(const SpinSessionResponse& response) {
     if (!response.Error) return false;
@@ -68,7 +69,7 @@ REGISTER_RESPONSE_SERVICE(SpinSessionBaseResponseService)
 
 class KickInactiveUserResponseService final : public BaseResponseService<EmptyResponse> {
 public:
-    KickInactiveUserResponseService() : BaseResponseService("KICK_TO_LOBBY") {}
+    KickInactiveUserResponseService() : BaseResponseService(ServerCommands::KickToLobby) {}
 
 private:
     void OnAfterNotification(const EmptyResponse&) override {
@@ -82,7 +83,7 @@ REGISTER_RESPONSE_SERVICE(KickInactiveUserResponseService)
 
 class WarnInactiveUserResponseService final : public BaseResponseService<EmptyResponse> {
 public:
-    WarnInactiveUserResponseService() : BaseResponseService("WARN_INACTIVE_USER") {}
+    WarnInactiveUserResponseService() : BaseResponseService(ServerCommands::WarnInactiveUser) {}
 
 private:
     void OnAfterNotification(const EmptyResponse&) override { _popupManager->ShowOnce("StillPlayingPopup"); }
@@ -103,13 +104,13 @@ private:
     Injected<ISessionSettingsDataManager> _sessionSettings;
 };
 struct EnterExitResponseService final : SocialResponseService<EnterExitResponse> {
-    EnterExitResponseService() : SocialResponseService("ENTER_EXIT") {}
+    EnterExitResponseService() : SocialResponseService(ServerCommands::RoomEnterExit) {}
 };
 struct RoomSpinResponseService final : SocialResponseService<RoomSpinResponse> {
-    RoomSpinResponseService() : SocialResponseService("PLAYER_SPIN") {}
+    RoomSpinResponseService() : SocialResponseService(ServerCommands::RoomSpin) {}
 };
 struct RoomStatusResponseService final : SocialResponseService<RoomStatusResponse> {
-    RoomStatusResponseService() : SocialResponseService("ROOM_STATUS") {}
+    RoomStatusResponseService() : SocialResponseService(ServerCommands::RoomStatus) {}
 };
 REGISTER_RESPONSE_SERVICE(EnterExitResponseService)
 REGISTER_RESPONSE_SERVICE(RoomSpinResponseService)

@@ -4,6 +4,7 @@
 #include "app/core/events/NotificationNames.h"
 #include "app/core/start/Services.h"
 #include "app/net/connection/IServerConnection.h"
+#include "app/net/requests/ServerCommands.h"
 
 namespace App {
 
@@ -14,8 +15,8 @@ void SmartfoxToClientParser::Initialize() {
 }
 
 void SmartfoxToClientParser::ParseExtensionResponse(const ServerClient::Message& message) {
-    const bool isPopups = message.command == "GET_POPUPS";
-    if (!isPopups && message.command != "GET_DEEP_LINK_BONUS") return;
+    const bool isPopups = message.command == ServerCommands::GetPopups;
+    if (!isPopups && message.command != ServerCommands::GetDeepLinkBonus) return;
     _eventsManager->Publish(NotificationNames::c_ParseGetPopups, message);
     if (isPopups) _popupsReceived.OnNext();
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/net/models/WOTDataResponse.h"
+#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/BaseResponseService.h"
 #include "app/ui/screens/IScreenManager.h"
 
@@ -9,7 +10,7 @@ namespace App {
 
 class WOTDataResponseService final : public BaseResponseService<WOTDataResponse> {
 public:
-    WOTDataResponseService() : BaseResponseService("WOT_RESET") {}
+    WOTDataResponseService() : BaseResponseService(ServerCommands::WOTReset) {}
 
     bool MatchName(std::string_view command) override {
         const bool isReset = BaseResponseService::MatchName(command);

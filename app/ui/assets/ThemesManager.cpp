@@ -2,6 +2,7 @@
 
 #include "app/core/start/Services.h"
 #include "app/net/models/ContentResponses.h"
+#include "app/net/requests/ServerCommands.h"
 
 namespace App {
 
@@ -36,7 +37,7 @@ void ThemesManager::Initialize() {
 Routine ThemesManager::AskUntilAnswered() {
     while (!_initialized.Value()) {
         co_await Until([this] { return _connectionState->IsLoggedIn() && _addressablesManager->IsReady(); });
-        _requestService->SendExtensionRequest("GET_FEATURES_THEMES");
+        _requestService->SendExtensionRequest(ServerCommands::GetFeaturesThemes);
         co_await Until([this] { return _initialized.Value() || !_connectionState->IsLoggedIn(); });
     }
 }
