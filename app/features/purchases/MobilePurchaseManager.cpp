@@ -84,7 +84,7 @@ void MobilePurchaseManager::Verify(const PurchaseProcessingEventArgs& purchase) 
     Verification& verification = _verifications[purchase.Signature];
     verification.purchase = purchase;
     verification.verdict.Begin([this, key = purchase.Signature] { _events->OnVerificationOverdue.Execute(key); },
-                               VerdictTimeout);
+                               VerdictTimeout, TimeKind::Real);
 
     const StoreProduct* product = Store::Get().Find(purchase.ProductId); // it may have left the catalogue since
     _requestService->SendExtensionRequest(ServerCommands::VerifyPurchasing,

@@ -19,7 +19,7 @@ void AccountLink::Begin(Flow flow) {
     _hasAskedTwice = false;
     if (!_state->IsLoggedIn()) return Fail();
     _state->LoginState.WhereEquals(LoginState::NotLoggedIn).Subscribe(_sessionDisposables, [this] { Fail(); });
-    _answer.Begin([this] { Fail(); }, AnswerTimeout);
+    _answer.Begin([this] { Fail(); }, AnswerTimeout, TimeKind::Real);
     _checkResponses->OnReceived().First().Subscribe(
         _answer, [this](const ProviderCheckResponse& response) { OnProviderCheck(response); });
     if (IsFacebook())
@@ -48,7 +48,7 @@ void AccountLink::SignUp() {
     _state->LoginState.WhereEquals(LoginState::NotLoggedIn).Subscribe(_sessionDisposables, [this] {
         OnSignUpInDoubt();
     });
-    _answer.Begin([this] { LoginAnew(); }, AnswerTimeout);
+    _answer.Begin([this] { LoginAnew(); }, AnswerTimeout, TimeKind::Real);
     _signUpResponses->OnReceived().Subscribe(
         _answer, [this](const ProviderSignUpResponse& response) { OnSignUpResponse(response); });
     if (IsFacebook())

@@ -14,9 +14,10 @@ public:
     static constexpr double Patience = 10; // seconds
 
     // In place of one that runs. An answer that comes after `giveUp` is heard too, unless that ends the wait.
-    void Begin(std::function<void()> giveUp, double seconds = Patience) {
+    void Begin(std::function<void()> giveUp, double seconds = Patience,
+               Runtime::TimeKind time = Runtime::TimeKind::Game) {
         End();
-        _timer = Runtime::After(*this, seconds, std::move(giveUp));
+        _timer = Runtime::After(*this, seconds, std::move(giveUp), time);
     }
     void End() noexcept { EndOwned(); }
     bool IsRunning() const { return _timer.IsRunning(); }

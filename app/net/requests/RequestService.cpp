@@ -18,7 +18,6 @@ REGISTER_SERVICE(App, RequestService, IRequestService, RequestService)
 namespace {
 
 constexpr std::string_view LogFilters[] = {ServerCommands::BiEvent, ServerCommands::RoomKeepAlive};
-
 constexpr double SignUpTimeout = 15; // seconds, for the answer and for the login after it
 
 // What the player wrote or switched, and would have to do again. Only a code has an answer.
@@ -73,7 +72,7 @@ void RequestService::Send(std::string_view command, KeyValueObject parameters) {
 }
 
 void RequestService::Block() {
-    _signingUp.Begin([this] { Release(); }, SignUpTimeout);
+    _signingUp.Begin([this] { Release(); }, SignUpTimeout, TimeKind::Real);
 }
 
 // A connection that still stands after the wait has carried it.
@@ -85,8 +84,8 @@ void RequestService::KeepUntilHeard(std::string_view command, const KeyValueObje
 }
 
 bool RequestService::IsUnheard(std::string_view command, std::string_view parameter) const {
-    return std::ranges::any_of(
-        _unheard, [&](const Held& request) { return request.command == command && request.parameters.Has(parameter); });
+    auto sets = [&](const Held& request) { return request.command == command && request.parameters.Has(parameter); };
+    return std::ranges::any_of(_held, sets) || std::ranges::any_of(_unheard, sets);
 }
 
 void RequestService::RepeatUnheard() {
