@@ -9,11 +9,6 @@ void AnimationPlayer::Play() {
     _playing = _clip != nullptr;
 }
 
-void AnimationPlayer::PlayClip(Asset<AnimationClip> clip) {
-    _clip = std::move(clip);
-    Play();
-}
-
 void AnimationPlayer::Stop() {
     _playing = false;
     if (!IsDestroying()) _pose.GiveBack(Object());

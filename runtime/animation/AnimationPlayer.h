@@ -16,7 +16,6 @@ namespace Runtime {
 class AnimationPlayer : public Component, public AnimationSource, public Moving {
 public:
     void Play(); // from its start
-    void PlayClip(Asset<AnimationClip> clip);
     void Stop();
     bool IsPlaying() const { return _playing; }
     const Asset<AnimationClip>& Clip() const { return _clip; }

@@ -35,12 +35,6 @@ bool Animator::IsReady() const {
     return true;
 }
 
-void Animator::SetController(Asset<AnimationController> controller) {
-    Rebind();
-    _clips.clear();
-    _controller = std::move(controller);
-}
-
 void Animator::Reset() {
     if (!IsDestroying()) _pose.GiveBack(Object());
     _layers.clear();
@@ -167,17 +161,6 @@ float Animator::TimeIn(int layer, const Playing& playing) const {
 std::string_view Animator::CurrentState(int layer) const {
     if (!IsReady() || layer < 0 || layer >= int(_layers.size())) return {};
     return StateOf(layer, _layers[At(layer)].now).name;
-}
-
-int Animator::LayerIndex(std::string_view name) const {
-    if (_controller)
-        for (std::size_t i = 0; i < _controller->layers.size(); ++i)
-            if (_controller->layers[i].name == name) return int(i);
-    return -1;
-}
-
-float Animator::LayerWeight(int layer) const {
-    return IsReady() && layer >= 0 && layer < int(_layers.size()) ? _layers[At(layer)].weight : 0;
 }
 
 void Animator::SetLayerWeight(int layer, float weight) {

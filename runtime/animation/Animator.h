@@ -18,7 +18,6 @@ namespace Runtime {
 class Animator : public Component, public AnimationSource, public Moving {
 public:
     const Asset<AnimationController>& Controller() const { return _controller; }
-    void SetController(Asset<AnimationController> controller);
 
     void SetTrigger(std::string_view name) { SetParameter(name, AnimationController::Kind::Trigger, 1); }
     void ResetTrigger(std::string_view name) { SetParameter(name, AnimationController::Kind::Trigger, 0); }
@@ -41,8 +40,6 @@ public:
     std::string_view CurrentState(int layer = 0) const;
     bool IsCurrentState(std::string_view name, int layer = 0) const { return CurrentState(layer) == name; }
 
-    int LayerIndex(std::string_view name) const; // -1 when there is none
-    float LayerWeight(int layer) const;
     void SetLayerWeight(int layer, float weight);
     float Speed() const { return _speed; }
     void SetSpeed(float speed) { _speed = speed; }
@@ -51,9 +48,6 @@ public:
     float ClipLength(std::string_view name) const;                // seconds; 0 when missing
     // Everywhere in this animator; false when there is no clip of that name.
     bool ReplaceClip(std::string_view name, Asset<const AnimationClip> replacement);
-
-    // When a state was left for another one.
-    Event<>& OnLeave(const std::string& state) { return _onLeave[state]; }
 
     bool Has(const AnimationNeed& need) const override;
     std::vector<std::string> Problems() const override;
@@ -66,7 +60,7 @@ protected:
 
     Asset<AnimationController> _controller;
     float _speed = 1;
-    OrderedMap<std::string, Event<>> _onLeave;
+    OrderedMap<std::string, Event<>> _onLeave; // by the state that was left for another one
 
 private:
     friend class SequencePlayer;

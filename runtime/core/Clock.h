@@ -49,7 +49,7 @@ int64_t FrameCount();
 float Scale();
 void SetScale(float scale); // 0 pauses game time
 
-// Fixed steps run before Update, as many as game time asks for: FixedUpdate of components, and NextFixedStep.
+// Fixed steps run before Update, as many as game time asks for: FixedUpdate of components.
 float FixedStep();
 void SetFixedStep(float seconds);
 inline constexpr float DefaultFixedStep = 0.0167f;

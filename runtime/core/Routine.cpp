@@ -17,7 +17,7 @@ Routine::~Routine() {
 class Routines : public FrameSystem {
 public:
     Routines() {
-        for (auto step : {FrameStep::FixedStep, FrameStep::Routines, FrameStep::EndOfFrame})
+        for (auto step : {FrameStep::Routines, FrameStep::EndOfFrame})
             World::Get().Join(step, *this);
     }
     static Routines& Get() { return World::Get().System<Routines>(); }
@@ -43,7 +43,6 @@ public:
 
     void OnWake() { _wokenInStep |= _resuming; }
     int64_t FrameEnds() const { return _frameEnds; }
-    int64_t FixedSteps() const { return _fixedSteps; }
 
     void OnStep(FrameStep step) override;
     void OnWorldEnd() override { StopAll(nullptr); }
@@ -55,7 +54,7 @@ private:
     static void End(RoutineState& routine) noexcept;
 
     std::vector<std::shared_ptr<RoutineState>> _routines; // in the order they were started
-    int64_t _frameEnds = 0, _fixedSteps = 0;
+    int64_t _frameEnds = 0;
     bool _resuming = false, _wokenInStep = false;
 };
 
@@ -70,8 +69,6 @@ void RoutineState::Suspend(Routine::Handle step, Wait kind, int64_t frames, doub
         until = Time::RealNow() + seconds;
     else if (kind == Wait::EndOfFrame)
         frame = Routines::Get().FrameEnds() + 1;
-    else if (kind == Wait::FixedStep)
-        frame = Routines::Get().FixedSteps() + 1;
 }
 
 void RoutineState::Wake() noexcept {
@@ -85,10 +82,6 @@ void RoutineState::OnOwnerEnded() noexcept {
 
 void Routines::OnStep(FrameStep step) {
     using Wait = RoutineState::Wait;
-    if (step == FrameStep::FixedStep) {
-        ++_fixedSteps;
-        return ResumeAll([&](const RoutineState& r) { return r.wait == Wait::FixedStep && r.frame <= _fixedSteps; });
-    }
     if (step == FrameStep::EndOfFrame) {
         ++_frameEnds;
         return ResumeAll([&](const RoutineState& r) { return r.wait == Wait::EndOfFrame && r.frame <= _frameEnds; });

@@ -69,7 +69,6 @@ struct FrameWait {
     int frames = 1;
 };
 struct EndOfFrameWait {};
-struct FixedStepWait {};
 struct SecondsWait {
     double seconds;
     bool realTime;
@@ -85,10 +84,6 @@ inline FrameWait Frames(int count) {
 }
 // After drawing. Asked for at a frame's end it means the next frame's end.
 inline EndOfFrameWait EndOfFrame() {
-    return {};
-}
-// The next fixed step (see Time::FixedStep).
-inline FixedStepWait NextFixedStep() {
     return {};
 }
 inline SecondsWait Seconds(double gameTime) {

@@ -11,7 +11,7 @@ namespace Runtime {
 
 // A started routine with all the steps that it awaits: they wait, stop and end as one.
 struct RoutineState : OwnedLink, std::enable_shared_from_this<RoutineState> {
-    enum class Wait : uint8_t { None, Frame, FixedStep, EndOfFrame, GameTime, RealTime, Condition, Event };
+    enum class Wait : uint8_t { None, Frame, EndOfFrame, GameTime, RealTime, Condition, Event };
 
     void Suspend(Routine::Handle step, Wait kind, int64_t frames = 1, double seconds = 0);
     void Wake() noexcept; // the awaited event has happened: goes on in the next Routines step, or in this one
@@ -59,7 +59,6 @@ struct Routine::promise_type {
         void await_resume() const {}
     };
     Awaiter await_transform(FrameWait wait) { return {*state, Wait::Frame, wait.frames}; }
-    Awaiter await_transform(FixedStepWait) { return {*state, Wait::FixedStep}; }
     Awaiter await_transform(EndOfFrameWait) { return {*state, Wait::EndOfFrame}; }
     Awaiter await_transform(SecondsWait wait) {
         return {*state, wait.realTime ? Wait::RealTime : Wait::GameTime, 1, wait.seconds};

@@ -154,20 +154,6 @@ std::vector<SceneObject*> SceneObject::FindAllByTag(std::string_view tag, bool i
     return FindAll([&](SceneObject& object) { return object._tag == tag; }, includeHidden);
 }
 
-SceneObject* SceneObject::FindNameAbove(std::string_view name) {
-    SceneObject* object = this;
-    while (object && object->_name != name)
-        object = object->_parent;
-    return object;
-}
-
-SceneObject* SceneObject::FindTagAbove(std::string_view tag) {
-    SceneObject* object = this;
-    while (object && object->_tag != tag)
-        object = object->_parent;
-    return object;
-}
-
 void SceneObject::Destroy(float delay) {
     if (_isTemplate) return DestroyNow();
     if (_gone || _destroyed) return;

@@ -77,9 +77,6 @@ public:
         });
         return all;
     }
-    // Itself, then upwards.
-    SceneObject* FindNameAbove(std::string_view name);
-    SceneObject* FindTagAbove(std::string_view tag);
 
     // Takes effect at the end of the frame, or after `delay` game seconds. Until then the object works as before,
     // except that layout and drawing skip it.

@@ -40,6 +40,7 @@ public:
 
     // Standard formats: N, F, D, P, X with a number of digits. Others are patterns of '#', '0', ',' and '.', with other
     // characters as they stand. Without one, numbers show their shortest digits. Halves round to the even neighbour.
+    // Spans of time: "hh\:mm\:ss", "d\d\:h\h\:m\m". Hours are those of the day; without a format "1.02:03:04".
     std::string Format(std::string_view format = {}, const Culture& culture = Culture::Invariant()) const;
 
 private:
@@ -50,10 +51,6 @@ private:
 inline std::string FormatNumber(FormatValue number, std::string_view format = {},
                                 const Culture& culture = Culture::Invariant()) {
     return number.Format(format, culture);
-}
-// "hh\:mm\:ss", "d\d\:h\h\:m\m". Hours are those of the day; without a format "1.02:03:04".
-inline std::string FormatSpan(TimeSpan span, std::string_view format = {}) {
-    return FormatValue(span).Format(format);
 }
 
 // Fills "{0}", "{1:N0}" and "{0,8}" (at least so wide; negative: text to the left); "{{" is a brace. Such text comes

@@ -31,7 +31,6 @@ public:
     void Connect(std::string host, int port);
     void Disconnect(); // nothing more arrives, not even the loss
     bool IsConnected() const { return _state == State::Connected; }
-    bool IsConnecting() const { return _state == State::Connecting; }
 
     void Login(std::string_view zone, KeyValueObject parameters);
     void Logout();

@@ -6,6 +6,7 @@
 #include "runtime/templates/Template.h"
 #include "runtime/ui/CanvasGroup.h"
 #include "tests/Fixture.h"
+#include "tests/runtime/animation/AnimationFields.h"
 
 using namespace Tests;
 
@@ -55,7 +56,8 @@ struct AnimatorTest : WorldTest {
         JsonReader reader;
         return AnimationClip::Read("clip", Json::Parse(text, true), reader);
     }
-    void SetUp() override { animator.SetController(Read(Door)); }
+    void SetUp() override { Give(Door); }
+    void Give(std::string_view controller) { AnimatorFields::ControllerOf(animator) = Read(controller); }
     float Angle() const { return leaf.LocalRotation().z; }
 };
 
@@ -111,7 +113,6 @@ TEST_F(AnimatorTest, HidingReturnsToTheDefaultAndTriggersWorkInTheCallThatShows)
     EXPECT_EQ(Angle(), 0);
     EXPECT_EQ(animator.CurrentState(), "Closed");
     EXPECT_FALSE(animator.GetBool("IsReady"));
-    EXPECT_EQ(animator.LayerWeight(1), 0);
 
     for (bool before : {true, false}) {
         if (before) animator.SetTrigger("open");
@@ -160,7 +161,7 @@ TEST_F(AnimatorTest, LayersLieOverEachOtherByWeight) {
     Frames();
     EXPECT_EQ(animator.CurrentState(1), "On");
     EXPECT_EQ(sprite.Alpha(), 1);
-    animator.SetLayerWeight(animator.LayerIndex("Glow"), 0.25f);
+    animator.SetLayerWeight(1, 0.25f);
     Frames();
     EXPECT_FLOAT_EQ(sprite.Alpha(), 0.75f);
     animator.SetLayerWeight(1, 0);
@@ -183,10 +184,10 @@ TEST_F(AnimatorTest, ClipsAreFoundAndReplacedByName) {
 }
 
 TEST_F(AnimatorTest, TellsWhenAStateIsLeftAndSurvivesWhatHandlersDo) {
-    animator.SetController(Read(R"({ "states": {
+    Give(R"({ "states": {
         "Intro": { "clip": { "length": 0.1 }, "then": "Main" },
-        "Main": { "clip": { "move": { "Leaf": { "rotation": 30 } }, "calls": [[0.1, "Hide"]] } } } })"));
-    animator.OnLeave("Intro").Add(listener, [this] { listener.OnIntroLeft(); });
+        "Main": { "clip": { "move": { "Leaf": { "rotation": 30 } }, "calls": [[0.1, "Hide"]] } } } })");
+    AnimatorFields::OnLeaveOf(animator, "Intro").Add(listener, [this] { listener.OnIntroLeft(); });
     Advance(0.15);
     EXPECT_EQ(listener.calls, std::vector<std::string>{"left Intro"});
     EXPECT_EQ(Angle(), 30);
@@ -194,11 +195,11 @@ TEST_F(AnimatorTest, TellsWhenAStateIsLeftAndSurvivesWhatHandlersDo) {
     EXPECT_EQ(listener.calls.size(), 2u);
     EXPECT_FALSE(door.IsActive());
     EXPECT_EQ(Angle(), 0);
+}
 
-    // A clip that hides its own object.
-    animator.SetController(Read(R"({ "states": { "Out": { "clip": {
-        "move": { "": { "active": [[0, true], [0.1, false]] }, "Leaf": { "active": false } } } } } })"));
-    door.SetActive(true);
+TEST_F(AnimatorTest, AClipMayHideItsOwnObject) {
+    Give(R"({ "states": { "Out": { "clip": {
+        "move": { "": { "active": [[0, true], [0.1, false]] }, "Leaf": { "active": false } } } } } })");
     Frames();
     EXPECT_FALSE(leaf.IsActive());
     Advance(0.2);
@@ -207,11 +208,11 @@ TEST_F(AnimatorTest, TellsWhenAStateIsLeftAndSurvivesWhatHandlersDo) {
 }
 
 TEST_F(AnimatorTest, LoopsCallEveryRoundAndLeaveAtTheirEnd) {
-    animator.SetController(Read(R"({ "parameters": { "go": false, "offset": 0.0 }, "states": {
+    Give(R"({ "parameters": { "go": false, "offset": 0.0 }, "states": {
         "Idle": { "offset": "offset", "to": { "Next": { "when": "go", "after": 1 } },
                   "clip": { "loop": true, "length": 1, "ease": "Linear", "calls": [[0.5, "OnShow"]],
                             "move": { "Leaf": { "rotation": [[0, 0], [1, 100]] } } } },
-        "Next": {} } })"));
+        "Next": {} } })");
     Advance(2.25);
     EXPECT_EQ(listener.calls.size(), 2u);
     EXPECT_NEAR(Angle(), 25, 0.1);
@@ -247,16 +248,18 @@ TEST_F(AnimatorTest, BrokenControllersSayWhere) {
     }
 }
 
-TEST_F(AnimatorTest, TheTemplateCheckTellsWhatAnimationsLack) {
-    animator.SetController(Read(R"({ "states": { "A": { "clip": {
-        "move": { "Leaf": { "alpha": 1 }, "Gone": { "rotation": 1 }, "": { "alpha": 0 } }, "calls": [[0, "Vanish"], [0, "Listener.Hide"]] } } } })"));
+TEST_F(AnimatorTest, TheTemplateCheckTellsWhatAnimationsMoveInVain) {
+    Give(R"({ "states": { "A": { "clip": {
+        "move": { "Leaf": { "alpha": 1 }, "Gone": { "rotation": 1 }, "": { "alpha": 0 } }, "calls": [[0, "Vanish"], [0, "Listener.Hide"]] } } } })");
     EXPECT_EQ(MissingAnimations(door).size(), 3u);
+}
+
+TEST_F(AnimatorTest, TheTemplateCheckTellsWhatAnimationsLack) {
     struct Case {
         AnimationNeed::Kind kind;
         std::string_view name;
         bool has;
     };
-    animator.SetController(Read(Door));
     using Kind = AnimationNeed::Kind;
     for (auto& [kind, name, has] : {Case{Kind::Trigger, "open", true}, Case{Kind::Trigger, "IsReady", false},
                                     Case{Kind::Parameter, "IsReady", true}, Case{Kind::State, "On", true},
@@ -266,8 +269,7 @@ TEST_F(AnimatorTest, TheTemplateCheckTellsWhatAnimationsLack) {
 
 TEST_F(AnimatorTest, AlphaFadesTheWholeGroup) {
     auto& group = door.Add<CanvasGroup>();
-    animator.SetController(
-        Read(R"({ "states": { "A": { "clip": { "move": { "": { "alpha": 0.5, "color": "#ff0000" } } } } } })"));
+    Give(R"({ "states": { "A": { "clip": { "move": { "": { "alpha": 0.5, "color": "#ff0000" } } } } } })");
     Frames();
     EXPECT_EQ(group.Alpha(), 0.5f);
     EXPECT_EQ(sprite.GetColor(), (Color{1, 0, 0, 1}));
@@ -275,7 +277,9 @@ TEST_F(AnimatorTest, AlphaFadesTheWholeGroup) {
 
 TEST_F(AnimatorTest, AClipPlaysWithoutAController) {
     auto& player = leaf.Add<AnimationPlayer>();
-    player.PlayClip(ReadClip(R"({ "ease": "Linear", "move": { "": { "position": [[0, [0, 0]], [1, [2, 4]]] } } })"));
+    AnimationPlayerFields::ClipOf(player) =
+        ReadClip(R"({ "ease": "Linear", "move": { "": { "position": [[0, [0, 0]], [1, [2, 4]]] } } })");
+    player.Play();
     Advance(0.5);
     EXPECT_NEAR(leaf.LocalPosition().y, 2, 0.01);
     EXPECT_TRUE(player.IsPlaying());
@@ -300,9 +304,9 @@ TEST_F(AnimatorTest, SequencesLeadAnimatorsPauseAndJump) {
         "children": [ { "name": "Leaf", "Animator": {} } ] })"),
                     problems);
     EXPECT_EQ(problems, std::vector<std::string>());
-    screen.Root().Child(0).Get<Animator>()->SetController(Read(R"({ "states": {
+    AnimatorFields::ControllerOf(*screen.Root().Child(0).Get<Animator>()) = Read(R"({ "states": {
         "Wait": { "clip": { "loop": true, "length": 1, "ease": "Linear", "move": { "": { "rotation": [[0, 0], [1, 40]] } } } },
-        "Turn": { "clip": { "ease": "Linear", "move": { "": { "rotation": [[0, 100], [1, 200]] } } }, "then": "Wait" } } })"));
+        "Turn": { "clip": { "ease": "Linear", "move": { "": { "rotation": [[0, 100], [1, 200]] } } }, "then": "Wait" } } })");
     SceneObject& copy = Instantiate(screen);
     auto& sequence = *copy.Get<SequencePlayer>();
     auto& led = *copy.Child(0).Get<Animator>();

@@ -4,6 +4,7 @@
 #include "runtime/draw/Renderer.h"
 #include "runtime/templates/Template.h"
 #include "tests/Fixture.h"
+#include "tests/runtime/animation/AnimationFields.h"
 
 #include <sanitizer/allocator_interface.h>
 
@@ -190,11 +191,13 @@ TEST_F(SkeletonTest, SteadyFramesAskForNoMemory) {
     JsonReader reader;
     constexpr std::string_view turn =
         R"({ "loop": true, "move": { "": { "rotation": [[0, 0], [1, 360]], "alpha": [[0, 1], [0.3, 0]] } } })";
-    object.Add<AnimationPlayer>().PlayClip(AnimationClip::Read("turn", Json::Parse(turn), reader));
+    AnimationPlayerFields::ClipOf(object.Add<AnimationPlayer>()) =
+        AnimationClip::Read("turn", Json::Parse(turn), reader);
+    object.Get<AnimationPlayer>()->Play();
     auto states = fmt::format(
         R"({{ "states": {{ "A": {{ "clip": {0}, "then": "B" }}, "B": {{ "clip": {0}, "to": {{ "A": {{ "after": 0.5, "fade": 0.2 }} }} }} }} }})",
         turn);
-    object.Add<Animator>().SetController(AnimationController::Read(Json::Parse(states), reader));
+    AnimatorFields::ControllerOf(object.Add<Animator>()) = AnimationController::Read(Json::Parse(states), reader);
     skeleton.Play(0, "wave", true);
     skeleton.Play(5, "grab", true);
     auto run = [&] {

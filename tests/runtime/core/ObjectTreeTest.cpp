@@ -255,8 +255,6 @@ TEST_F(ObjectTreeTest, Searches) {
     EXPECT_EQ(deep.GetInParents<Recorder>(), first.Get<Recorder>());
     EXPECT_EQ(parent.Find("first/deep"), &deep);
     EXPECT_EQ(parent.FindByName("deep"), &deep);
-    EXPECT_EQ(deep.FindNameAbove("parent"), &parent);
-    EXPECT_EQ(deep.FindTagAbove("here"), &first);
     EXPECT_EQ(deep.Path(), "parent/first/deep");
 
     auto order = [&] {
@@ -272,4 +270,18 @@ TEST_F(ObjectTreeTest, Searches) {
     }
     EXPECT_THROW(parent.SetParent(&deep), std::logic_error);
     EXPECT_THROW(parent.Child(3), std::out_of_range);
+}
+
+TEST_F(ObjectTreeTest, FixedStepsComeAsOftenAsTheirTimeHasPassed) {
+    struct Stepper : Component {
+        void FixedUpdate() override { ++steps; }
+        int steps = 0;
+    };
+    auto& stepper = SceneObject::Create("stepper").Add<Stepper>();
+    Time::SetFixedStep(0.01f);
+    Frames(3, 0.025);
+    EXPECT_EQ(stepper.steps, 7) << "0.075 s";
+    Time::SetScale(0);
+    Frames(3);
+    EXPECT_EQ(stepper.steps, 7) << "game time stands still";
 }

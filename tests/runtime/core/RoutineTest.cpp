@@ -90,23 +90,12 @@ Routine EndsOfFrames(std::string* said) {
     }
 }
 
-Routine FixedSteps(std::string* said) {
-    for (;;) {
-        co_await NextFixedStep();
-        *said += ".";
-    }
 }
 
-}
-
-TEST_F(RoutineTest, EndsOfFramesAndFixedSteps) {
+TEST_F(RoutineTest, EndsOfFrames) {
     StartRoutine(owner, EndsOfFrames(&said));
     Frames(5);
     EXPECT_EQ(Take(), "123") << "one a frame";
-    Time::SetFixedStep(0.01f);
-    StartRoutine(owner, FixedSteps(&said));
-    Frames(3, 0.025);
-    EXPECT_EQ(Take().size(), 9u) << "0.075 s, and what the frames before left over";
 }
 
 TEST_F(RoutineTest, ThoseThatWaitTogetherGoOnInTheOrderStarted) {

@@ -55,7 +55,7 @@ TEST(Format, TimeSpans) {
              Case{26h, "", "1.02:00:00"},
              Case{-5s, "", "-00:00:05"},
          })
-        EXPECT_EQ(FormatSpan(span, format), shown) << format;
+        EXPECT_EQ(FormatValue(span).Format(format), shown) << format;
 }
 
 TEST(Format, FillsText) {

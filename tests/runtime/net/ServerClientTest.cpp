@@ -124,7 +124,7 @@ TEST_F(ServerClientTest, SpeaksWithTheServer) {
     Listen(client);
     client.Send("TOO_EARLY");
     client.Connect("127.0.0.1", peer.Port());
-    EXPECT_TRUE(client.IsConnecting());
+    EXPECT_FALSE(client.IsConnected());
     EXPECT_EQ(Hear(), "connected");
     EXPECT_TRUE(client.IsConnected());
 
