@@ -161,6 +161,8 @@ TEST_F(MiniGamesJourney, EachPurchaseOfAPackBringsAGameOfItsOwn) {
     for (int purchase = 0; purchase < 2; ++purchase) {
         const int64_t before = CoinsOnServer();
         Order("popup", R"({"id": 12})");
+        WaitFor("BenefitsOffer/Board/Go/Button");
+        const std::string coins(Read("Top/Coins/Big/Label"));
         Tap("BenefitsOffer/Board/Go/Button");
         Tap("Go/Collect");
         WaitFor("Funfair");
@@ -169,7 +171,7 @@ TEST_F(MiniGamesJourney, EachPurchaseOfAPackBringsAGameOfItsOwn) {
         ShootAll();
         WatchTheEnd();
         ExpectServersBalance();
-        EXPECT_EQ(CoinsOnServer(), before + 8'000'000 + worth);
+        EXPECT_EQ(App::NumberExtensions::FormatWithCommas(CoinsOnServer() - before - worth), coins);
         if (purchase == 0) Tap("Continue"); // its points have brought a tier
     }
 }
