@@ -91,11 +91,13 @@ void RoyalChestsTrayController::SetupChest(int slot, const SharedChest& previous
     view.RemoveChestObject(_manager->TypeConfig().DefaultSilhouette);
     if (!chest) return;
     view.SetCollectButtonInteractable(true);
-    LoadChest(*chest, view.WhileOccupied, [this, &view](const Template& original, auto& setting) {
+    auto setUp = [this, &view](const Template& original, const RoyalChestPrefabTypeSetting& setting) {
         view.Setup(original, _manager->GeneralConfig().TrayScale,
                    _manager->AnimationConfig().AnimatorCycleOffsetFloatName);
         view.SetSilhouette(setting.SilhouetteImage);
-    });
+    };
+    // What a slot that was never seen waits for may come after the slot has gone.
+    LoadChest(*chest, view.WhileOccupied, Bound(view, setUp));
 }
 
 void RoyalChestsTrayController::LoadChest(

@@ -200,7 +200,9 @@ TEST_F(RoyalChestsJourney, TwoThatAreClaimedAtOnceOpenOneAfterTheOther) {
 
 TEST_F(RoyalChestsJourney, APictureThatComesAfterItsSlotWasRebuiltIsNotMissed) {
     Unlock();
+    Open();
     auto& manager = Get<RoyalChestsManager>();
+    manager.RoyalChestsData.Clear(); // the lobby's slots are new, and nobody has seen them
     const auto chest = std::make_shared<RoyalChestData>();
     chest->Type = RoyalChestType::Diamond;
     chest->State = RoyalChestState::ACCEPTED;
@@ -212,7 +214,7 @@ TEST_F(RoyalChestsJourney, APictureThatComesAfterItsSlotWasRebuiltIsNotMissed) {
             manager.RoyalChestsData.Clear();
             isRebuilt = true;
         });
-    manager.RoyalChestsData.Replace(0, chest); // its picture comes in the same frame
+    manager.RoyalChestsData.Add(chest); // its picture comes in the same frame
     WaitUntil("the slots are new", [&] { return isRebuilt; });
 }
 
