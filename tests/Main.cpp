@@ -1,4 +1,4 @@
-#include "runtime/draw/Gpu.h"
+#include "runtime/draw/LoadedPictures.h"
 #include "tests/journeys/Views.h"
 
 #include <gtest/gtest.h>
@@ -17,7 +17,7 @@ int main(int argc, char** argv) {
     setenv("XDG_CACHE_HOME", (folder + "/cache").c_str(), 1); // one for all: only the first start downloads
     setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 1);
 
-    Runtime::Gpu::decodesWhenDrawn = true;
+    Runtime::LoadedPictures::decodesWhenDrawn = true;
     Tests::AddViews();
     return RUN_ALL_TESTS();
 }

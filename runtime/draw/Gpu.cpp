@@ -1,18 +1,14 @@
 #include "runtime/draw/Gpu.h"
 
-#include "runtime/draw/Sprite.h"
+#include "runtime/draw/GpuProgram.h"
+#include "runtime/draw/GpuTexture.h"
+#include "runtime/draw/LoadedPictures.h"
 
-#include <GLES3/gl3.h>
-
-#include <GLES2/gl2ext.h>
-#include <fmt/format.h>
-
+#include <algorithm>
+#include <array>
 #include <atomic>
-#include <chrono>
-#include <deque>
-#include <mutex>
 #include <stdexcept>
-#include <unordered_map>
+#include <string_view>
 #include <vector>
 
 namespace Runtime {
@@ -20,417 +16,7 @@ namespace Runtime {
 namespace {
 
 std::atomic<Gpu*> current = nullptr;
-std::atomic<int> windowNumber = 0; // names of an earlier window's context mean nothing in the next
-
-// Drawing is done by the processor, and fastest where whole rows can be copied and mixed. That takes colours in the
-// order blue, green, red, pages without smaller steps, a frame without a stencil, and the plainest program.
-std::atomic<bool> drawsByRows = false;
-
-// Textures that were let go of, on any thread; their names are freed before the next drawing.
-struct Trash {
-    std::mutex mutex;
-    std::vector<GLuint> textures, framebuffers, renderbuffers;
-};
-Trash& TheTrash() {
-    static auto* trash = new Trash;
-    return *trash;
-}
-
-void SwapRedAndBlue(std::vector<uint8_t>& rgba) {
-    for (std::size_t i = 0; i < rgba.size(); i += 4)
-        std::swap(rgba[i], rgba[i + 2]);
-}
-
-void Premultiply(uint8_t* pixel, const uint8_t* end) {
-    for (; pixel != end; pixel += 4) {
-        const unsigned alpha = pixel[3];
-        if (alpha == 255) continue; // all of a web page's
-        for (int part = 0; part < 3; ++part) {
-            const unsigned product = pixel[part] * alpha + 128;
-            pixel[part] = uint8_t((product + (product >> 8)) >> 8);
-        }
-    }
-}
-
-// Of white pixels, as letters are: all four parts of one are the same once it is premultiplied. None when others are
-// among them.
-std::vector<uint8_t> AlphasOfWhite(std::span<const uint8_t> rgba) {
-    uint8_t darkest = 255;
-    for (std::size_t i = 0; i < rgba.size(); i += 4)
-        darkest &= rgba[i] & rgba[i + 1] & rgba[i + 2];
-    std::vector<uint8_t> alphas;
-    if (darkest != 255) return alphas;
-    alphas.resize(rgba.size() / 4);
-    for (std::size_t i = 0; i < alphas.size(); ++i)
-        alphas[i] = rgba[i * 4 + 3];
-    return alphas;
-}
-
-class GpuTexture : public Texture {
-public:
-    GpuTexture(int width, int height, TextureUse use) : _width(width), _height(height), _use(use) {}
-    ~GpuTexture() override { FreeNames(); }
-    int Width() const override { return _width; }
-    int Height() const override { return _height; }
-
-    void Update(int x, int y, int width, int height, std::span<const uint8_t> rgba) override {
-        std::size_t size = std::size_t(std::max(width, 0)) * std::size_t(std::max(height, 0)) * 4;
-        if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > _width || y + height > _height ||
-            rgba.size() < size)
-            throw std::out_of_range("a texture's part lies outside of it");
-        if (!current || size == 0) return;
-        if (_use == TextureUse::Glyphs)
-            if (auto alphas = AlphasOfWhite(rgba.first(size)); !alphas.empty())
-                return _waiting.push_back({x, y, width, height, std::move(alphas)});
-        Take(x, y, width, height, {rgba.data(), rgba.data() + size});
-    }
-    void Take(int x, int y, int width, int height, std::vector<uint8_t> rgba) {
-        if (width == _width && height == _height) {
-            _waiting.clear();
-            if (_use == TextureUse::Picture) _tiles.Find(width, height, rgba);
-        } else {
-            _tiles = {};
-        }
-        Premultiply(rgba.data(), rgba.data() + rgba.size());
-        _smaller.reset();
-        if (drawsByRows) {
-            SwapRedAndBlue(rgba);
-            const bool isNew = _name == 0 && width == _width && height == _height; // and not the next of a film
-            if (isNew && _use == TextureUse::Picture) AddSmaller(rgba);
-        }
-        _waiting.push_back({x, y, width, height, std::move(rgba)});
-    }
-
-    const PageTiles& Tiles() const { return _tiles; }
-
-    void KeepFile(std::span<const std::byte> file) { _file.assign(file.begin(), file.end()); }
-    void RestAs(std::span<const std::byte> file) {
-        KeepFile(file);
-        _rests = true;
-    }
-    void RestIfUnused() {
-        constexpr int MostUnusedChecks = 4;
-        if (++_unusedChecks <= MostUnusedChecks || _rests) return;
-        _rests = true;
-        _waiting.clear();
-        FreeNames();
-    }
-
-    void Bind() {
-        _unusedChecks = 0;
-        if (std::exchange(_rests, false)) Take(0, 0, _width, _height, Picture::Decode(_file).rgba);
-        if (_name == 0 || _window != windowNumber)
-            Make();
-        else
-            glBindTexture(GL_TEXTURE_2D, _name);
-        if (_waiting.empty() && !_drawnInto) return;
-        for (auto& part : _waiting)
-            Upload(part, part.height);
-        std::vector<Part>().swap(_waiting);
-        _drawnInto = false;
-        if (_use == TextureUse::Picture && !drawsByRows) glGenerateMipmap(GL_TEXTURE_2D);
-    }
-    // Before it is drawn, so that no frame has to take it all. True once nothing is left to do.
-    bool TakeSomeAhead() {
-        constexpr int PixelsAtOnce = 1 << 18;
-        if (_waiting.size() != 1 || _rests) return true;
-        Part& part = _waiting.front();
-        glBindTexture(GL_TEXTURE_2D, Name());
-        Upload(part, std::max(PixelsAtOnce / part.width, 1));
-        if (part.uploadedRows == part.height) Bind();
-        return _waiting.empty();
-    }
-    // Each step is half as wide and high as the one before.
-    int SmallerSteps() const { return _smaller ? 1 + _smaller->SmallerSteps() : 0; }
-    void BindSmaller(int step) { return step > 0 ? _smaller->BindSmaller(step - 1) : Bind(); }
-
-    GLuint Name() {
-        if (_name == 0 || _window != windowNumber) Make();
-        return _name;
-    }
-
-    void BindFramebuffer() {
-        if (!_framebuffer || _window != windowNumber) MakeFramebuffer();
-        glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
-        _drawnInto = true;
-    }
-
-private:
-    // Pictures are drawn smaller too. Two steps down, because the pictures of a page lie only a few pixels apart.
-    static constexpr GLint MostSmallerSteps = 2;
-
-    // Half as wide and high, and half of that: cards make these by themselves. They wait until they are drawn.
-    void AddSmaller(const std::vector<uint8_t>& pixels, int steps = MostSmallerSteps) {
-        const int width = _width / 2, height = _height / 2;
-        if (width == 0 || height == 0) return;
-        std::vector<uint8_t> half(std::size_t(width) * std::size_t(height) * 4);
-        const std::size_t row = std::size_t(_width) * 4;
-        for (std::size_t y = 0, to = 0; y < std::size_t(height); ++y)
-            for (std::size_t from = y * 2 * row, end = from + std::size_t(width) * 8; from < end; from += 8)
-                for (std::size_t at = from; at < from + 4; ++at)
-                    half[to++] =
-                        uint8_t((pixels[at] + pixels[at + 4] + pixels[at + row] + pixels[at + row + 4] + 2) / 4);
-        _smaller = std::make_unique<GpuTexture>(width, height, TextureUse::Glyphs);
-        if (steps > 1) _smaller->AddSmaller(half, steps - 1);
-        _smaller->_waiting.push_back({0, 0, width, height, std::move(half)});
-    }
-
-    void FreeNames() {
-        _smaller.reset();
-        if (_name == 0 || _window != windowNumber) return;
-        auto& trash = TheTrash();
-        std::lock_guard lock(trash.mutex);
-        trash.textures.push_back(std::exchange(_name, 0));
-        if (_framebuffer) trash.framebuffers.push_back(_framebuffer);
-        if (_stencil) trash.renderbuffers.push_back(_stencil);
-    }
-    void Make() {
-        bool picture = _use == TextureUse::Picture;
-        _window = windowNumber;
-        _framebuffer = _stencil = 0;
-        glGenTextures(1, &_name);
-        glBindTexture(GL_TEXTURE_2D, _name);
-        const bool hasSteps = picture && !drawsByRows;
-        if (drawsByRows)
-            glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, _width, _height, 0, GL_BGRA_EXT, GL_UNSIGNED_BYTE, nullptr);
-        else
-            glTexStorage2D(GL_TEXTURE_2D, hasSteps ? StepsOf(std::max(_width, _height)) : 1, GL_RGBA8, _width, _height);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasSteps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-        const bool isFilled = !_waiting.empty() && _waiting[0].width == _width && _waiting[0].height == _height;
-        if (picture || isFilled) return;
-        Part clear{0, 0, _width, _height, std::vector<uint8_t>(std::size_t(_width) * std::size_t(_height))};
-        Upload(clear, _height);
-    }
-    static GLint StepsOf(int size) {
-        GLint steps = 1;
-        while (steps <= MostSmallerSteps && size >> steps > 0)
-            ++steps;
-        return steps;
-    }
-    void MakeFramebuffer() {
-        Bind();
-        glGenFramebuffers(1, &_framebuffer);
-        glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _name, 0);
-        glGenRenderbuffers(1, &_stencil);
-        glBindRenderbuffer(GL_RENDERBUFFER, _stencil);
-        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, _width, _height);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, _stencil);
-    }
-
-    struct Part {
-        int x, y, width, height;
-        std::vector<uint8_t> pixels; // premultiplied; or one byte for each, which is all of its parts
-        int uploadedRows = 0;
-    };
-    static void Upload(Part& part, int rows) {
-        static std::vector<uint8_t> rgba; // for the next one
-        const uint8_t* pixels = part.pixels.data();
-        if (part.pixels.size() == std::size_t(part.width) * std::size_t(part.height)) {
-            rgba.resize(part.pixels.size() * 4);
-            for (std::size_t i = 0; i < rgba.size(); ++i)
-                rgba[i] = pixels[i / 4];
-            pixels = rgba.data();
-        }
-        rows = std::min(rows, part.height - part.uploadedRows);
-        pixels += std::size_t(part.uploadedRows) * std::size_t(part.width) * 4;
-        glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y + part.uploadedRows, part.width, rows,
-                        drawsByRows ? GL_BGRA_EXT : GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-        part.uploadedRows += rows;
-    }
-
-    int _width, _height;
-    TextureUse _use;
-    std::vector<Part> _waiting; // for the next drawing
-    std::unique_ptr<GpuTexture> _smaller;
-    PageTiles _tiles;
-    bool _drawnInto = false;
-    GLuint _name = 0, _framebuffer = 0, _stencil = 0;
-    int _window = 0;
-    std::vector<std::byte> _file; // of a backdrop
-    int _unusedChecks = 0;
-    bool _rests = false;
-};
-
-// Screen-sized pictures from files that are small and quick to decode. Of the many that a game holds ready, for other
-// modes and shapes of the screen, few are seen.
-struct Backdrops {
-    static bool Is(const Picture& picture, std::span<const std::byte> file) {
-        constexpr int LeastPixels = 1'000'000;
-        const bool isPng = file[1] == std::byte('P');
-        return !isPng && picture.width * picture.height >= LeastPixels;
-    }
-    std::mutex mutex;
-    std::vector<std::weak_ptr<GpuTexture>> all;
-};
-Backdrops& TheBackdrops() {
-    static auto* backdrops = new Backdrops;
-    return *backdrops;
-}
-
-// Large pictures that were just loaded.
-struct NewPictures {
-    std::mutex mutex;
-    std::deque<std::weak_ptr<GpuTexture>> all;
-};
-NewPictures& TheNewPictures() {
-    static auto* pictures = new NewPictures;
-    return *pictures;
-}
-
-// Files that were decoded before, as textures that will be decoded when they are drawn.
-class DecodedFiles {
-public:
-    static std::shared_ptr<GpuTexture> Find(std::span<const std::byte> file) {
-        std::lock_guard lock(_mutex);
-        const auto size = _sizes.find(Hash(file));
-        if (size == _sizes.end()) return nullptr;
-        auto texture = std::make_shared<GpuTexture>(size->second.first, size->second.second, TextureUse::Picture);
-        if (current) texture->RestAs(file);
-        return texture;
-    }
-    static void Add(std::span<const std::byte> file, const Picture& picture) {
-        std::lock_guard lock(_mutex);
-        _sizes[Hash(file)] = {picture.width, picture.height};
-    }
-
-private:
-    static std::size_t Hash(std::span<const std::byte> file) {
-        return std::hash<std::string_view>()({reinterpret_cast<const char*>(file.data()), file.size()});
-    }
-    static inline std::mutex _mutex;
-    static inline std::unordered_map<std::size_t, std::pair<int, int>> _sizes; // by the file's hash
-};
-
-constexpr const char* VertexShader = R"(
-layout(location = 0) in vec2 position;
-layout(location = 1) in vec2 uv;
-layout(location = 2) in vec4 color;
-layout(location = 3) in float effect;
-layout(location = 4) in float style;
-uniform vec4 xAxis; // world x and y to clip space: x' = dot(xAxis.xy, p) + xAxis.z
-uniform vec4 yAxis;
-uniform float pageWidths[PAGES];
-out vec4 vTint; // the first, since where rows are mixed others are not read rightly
-out vec2 vUv;
-#if PAGES > 1 || EFFECTS == 1
-SAME out vec4 vDistance; // edge, hollow and softness of DistanceEffect, and its texels in the page's width
-SAME out vec3 vStyle;    // page, effect, the effect's number
-#endif
-const int Additive = 1;
-void main() {
-    gl_Position = vec4(dot(xAxis.xy, position) + xAxis.z, dot(yAxis.xy, position) + yAxis.z, 0.0, 1.0);
-    vUv = uv;
-    vTint = vec4(color.rgb * color.a, (int(style) >> 4) == Additive ? 0.0 : color.a);
-#if PAGES > 1 || EFFECTS == 1
-    int page = int(style) & 15, parts = int(effect);
-    vStyle = vec3(page, int(style) >> 4, effect);
-    vDistance = vec4(float(parts & 511) / 511.0, float(parts >> 9 & 255) / 255.0, float(parts >> 17 & 31) / 62.0,
-                     float(parts >> 22) * 12.0 / pageWidths[page]);
-#endif
-}
-)";
-
-// Textures are premultiplied, colours are not. All pixels of a triangle take the same branches.
-constexpr const char* FragmentShader = R"(
-precision highp float;
-uniform highp sampler2D pages[PAGES];
-in vec4 vTint;
-in vec2 vUv;
-#if PAGES > 1 || EFFECTS == 1
-SAME in vec4 vDistance;
-SAME in vec3 vStyle;
-#endif
-out vec4 result;
-const float Gray = 2.0, Flash = 3.0, Distance = 4.0;
-#if BY_ROWS == 1
-#define READ(page) texture(pages[page], vUv)
-#else
-#define READ(page) texture(pages[page], vUv, -0.3) // a little sharper than the card would choose
-#endif
-#define EITHER(page) if (vStyle.x < float(page) + 0.5) texel = READ(page); else texel = READ(page + 1);
-void main() {
-    vec4 texel;
-#if PAGES == 1
-    texel = READ(0);
-#else
-    if (vStyle.x < 3.5) {
-        if (vStyle.x < 1.5) { EITHER(0) } else { EITHER(2) }
-    } else {
-        if (vStyle.x < 5.5) { EITHER(4) } else { EITHER(6) }
-    }
-#endif
-    result = texel * vTint;
-#if EFFECTS == 1
-    vec2 across = dFdx(vUv), down = dFdy(vUv);
-    if (vStyle.y > Distance - 0.5) {
-        float pixel = 0.7 * sqrt((dot(across, across) + dot(down, down)) * 0.5) / vDistance.w;
-        float soft = vDistance.z + pixel;
-        result = vTint * smoothstep(vDistance.x - soft, vDistance.x + soft, texel.a);
-        // It starts a little late, so that no gap shows below the smooth edge of what covers it.
-        if (vDistance.y < 1.0) result *= 1.0 - smoothstep(vDistance.y + pixel, vDistance.y + 3.0 * pixel, texel.a);
-    } else if (vStyle.y > Flash - 0.5) {
-        result = mix(texel * vTint.a, vTint * texel.a, vStyle.z);
-    } else if (vStyle.y > Gray - 0.5) {
-        result.rgb = mix(texel.rgb, vec3(dot(texel.rgb, vec3(0.299, 0.587, 0.114))), vStyle.z) * vTint.rgb;
-    }
-#endif
-#if MASK == 1
-    // Turned into coverage of the pixel's samples; without samples it is all or nothing.
-    float edge = clamp((result.a - 0.5) / max(fwidth(result.a), 0.0001) + 0.5, 0.0, 1.0);
-    if (edge < 0.5 / SAMPLES) discard;
-    result.a = edge;
-#endif
-}
-)";
-constexpr int MostPages = DrawList::Data::MostPages;
-static_assert(MostPages == 8 && int(Effect::Distance) == 4, "as the fragment shader counts");
-
-GLuint Compile(GLenum kind, const std::string& source) {
-    GLuint shader = glCreateShader(kind);
-    const char* text = source.c_str();
-    glShaderSource(shader, 1, &text, nullptr);
-    glCompileShader(shader);
-    GLint done = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &done);
-    if (done) return shader;
-    char message[2048] = "";
-    glGetShaderInfoLog(shader, sizeof message, nullptr, message);
-    throw std::runtime_error(fmt::format("a shader does not compile: {}", message));
-}
-
-struct Program {
-    GLuint name = 0;
-    GLint xAxis = -1, yAxis = -1, pageWidths = -1;
-
-    void Make(int pages, bool effects, bool mask, int samples) {
-        std::string header =
-            fmt::format("#version 300 es\n#define PAGES {}\n#define EFFECTS {}\n#define MASK {}\n#define SAMPLES {}.0\n"
-                        "#define BY_ROWS {}\n#define SAME {}\n",
-                        pages, int(effects), int(mask), std::max(samples, 1), int(drawsByRows),
-                        drawsByRows ? "smooth" : "flat"); // rows take no flat ones
-        GLuint vertex = Compile(GL_VERTEX_SHADER, header + VertexShader);
-        GLuint fragment = Compile(GL_FRAGMENT_SHADER, header + FragmentShader);
-        name = glCreateProgram();
-        glAttachShader(name, vertex);
-        glAttachShader(name, fragment);
-        glLinkProgram(name);
-        glDeleteShader(vertex);
-        glDeleteShader(fragment);
-        GLint done = 0;
-        glGetProgramiv(name, GL_LINK_STATUS, &done);
-        if (!done) throw std::runtime_error("a shader does not link");
-        xAxis = glGetUniformLocation(name, "xAxis");
-        yAxis = glGetUniformLocation(name, "yAxis");
-        pageWidths = glGetUniformLocation(name, "pageWidths");
-        constexpr GLint units[MostPages] = {0, 1, 2, 3, 4, 5, 6, 7};
-        glUseProgram(name);
-        glUniform1iv(glGetUniformLocation(name, "pages"), pages, units);
-    }
-};
+constexpr int MostPages = GpuProgram::MostPages;
 
 }
 
@@ -449,7 +35,7 @@ struct Gpu::Data {
     GLuint vertexArray = 0, vertices = 0, styles = 0, quadIndices = 0, indices = 0;
     std::size_t quadCapacity = 0;
     int pagesACall = MostPages;
-    Program plain, onePage, manyPages, forMasks;
+    GpuProgram plain, onePage, manyPages, forMasks;
     std::shared_ptr<GpuTexture> white;
 
     void MakeFramebuffers() {
@@ -486,19 +72,6 @@ struct Gpu::Data {
         framebuffer = resolved = color = stencil = resolvedColor = 0;
     }
 
-    void EmptyTrash() {
-        auto& trash = TheTrash();
-        std::lock_guard lock(trash.mutex);
-        if (!trash.textures.empty()) glDeleteTextures(GLsizei(trash.textures.size()), trash.textures.data());
-        if (!trash.framebuffers.empty())
-            glDeleteFramebuffers(GLsizei(trash.framebuffers.size()), trash.framebuffers.data());
-        if (!trash.renderbuffers.empty())
-            glDeleteRenderbuffers(GLsizei(trash.renderbuffers.size()), trash.renderbuffers.data());
-        trash.textures.clear();
-        trash.framebuffers.clear();
-        trash.renderbuffers.clear();
-    }
-
     void MakeRoomForQuads(std::size_t count) {
         if (count <= quadCapacity) return;
         quadCapacity = std::max<std::size_t>(count, std::max<std::size_t>(quadCapacity * 2, 4096));
@@ -512,17 +85,13 @@ struct Gpu::Data {
                      GL_STATIC_DRAW);
     }
 
-    void BindPages(const DrawList::Data::Batch& batch, const Program& program) const;
+    void BindPages(const DrawList::Data::Batch& batch, const GpuProgram& program) const;
     void SetStencil(const DrawList::Data::Call& call) const;
     void DrawNextMix();
     int drawnMixes = 0;
     void DrawQuads(const DrawList::Data& list, const DrawList::Data::Batch& call, float pixelsAUnit) const;
     void Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& yAxis, const View& view, bool flipped);
 };
-
-const PageTiles& TilesOf(const Texture& page) {
-    return static_cast<const GpuTexture&>(page).Tiles();
-}
 
 Gpu::Gpu(int width, int height, int samples, bool ownFramebuffer) : _data(new Data) {
     _data->width = _data->windowWidth = width;
@@ -564,7 +133,7 @@ Gpu::~Gpu() {
     _data->white.reset();
     _data->rowsColor.reset();
     current = nullptr;
-    _data->EmptyTrash();
+    GpuTexture::EmptyTrash();
 }
 
 Gpu* Gpu::Current() {
@@ -616,7 +185,7 @@ bool Gpu::Show() {
 }
 
 void Gpu::Draw(const DrawList::Data& list, const View& view, const Texture* target, const Color* background) {
-    _data->EmptyTrash();
+    GpuTexture::EmptyTrash();
     auto* texture = const_cast<GpuTexture*>(static_cast<const GpuTexture*>(target));
     if (texture)
         texture->BindFramebuffer();
@@ -647,7 +216,7 @@ void Gpu::Draw(const DrawList::Data& list, const View& view, const Texture* targ
 }
 
 // The units that it leaves over get the white page, so that none holds a picture that is drawn into.
-void Gpu::Data::BindPages(const DrawList::Data::Batch& batch, const Program& program) const {
+void Gpu::Data::BindPages(const DrawList::Data::Batch& batch, const GpuProgram& program) const {
     const int count = &program == &manyPages ? MostPages : 1;
     float widths[MostPages];
     for (int unit = count; unit-- > 0;) {
@@ -756,7 +325,7 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
 
-    const Program* program = nullptr;
+    const GpuProgram* program = nullptr;
     GLuint boundIndices = 0;
     int mask = -1;
     int clip = -1;
@@ -804,7 +373,7 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
         }
         if (call.op == Op::ShapeAdd) shapes[MaskState::Unpack(call.state.mask).shapes].Include(list.BoundsOf(call));
         const bool isMask = call.op != Op::Draw;
-        Program& wanted = isMask ? forMasks : call.pageCount > 1 ? manyPages : call.hasEffects ? onePage : plain;
+        GpuProgram& wanted = isMask ? forMasks : call.pageCount > 1 ? manyPages : call.hasEffects ? onePage : plain;
         if (wanted.name == 0) wanted.Make(call.pageCount > 1 ? MostPages : 1, &wanted != &plain, isMask, samples);
         if (program != &wanted) {
             program = &wanted;
@@ -914,67 +483,11 @@ void Gpu::Data::DrawNextMix() {
 
 void Gpu::TakePicturesAhead() {
     if (current) current.load()->_data->DrawNextMix();
-    constexpr std::chrono::milliseconds Share(6); // of a frame
-    const auto end = std::chrono::steady_clock::now() + Share;
-    auto& pictures = TheNewPictures();
-    std::lock_guard lock(pictures.mutex);
-    glActiveTexture(GL_TEXTURE0);
-    while (!pictures.all.empty() && std::chrono::steady_clock::now() < end) {
-        const auto next = pictures.all.front().lock();
-        if (!next || next->TakeSomeAhead()) pictures.all.pop_front();
-    }
-}
-
-void Gpu::RestUnusedBackdrops() {
-    std::lock_guard lock(TheBackdrops().mutex);
-    std::erase_if(TheBackdrops().all, [](auto& kept) {
-        const auto backdrop = kept.lock();
-        if (backdrop) backdrop->RestIfUnused();
-        return !backdrop;
-    });
+    LoadedPictures::TakeAhead();
 }
 
 void Gpu::Finish() {
     glFinish();
-}
-
-std::shared_ptr<Texture> Texture::Create(int width, int height, std::span<const uint8_t> rgba, TextureUse use) {
-    if (width <= 0 || height <= 0) throw std::invalid_argument("a texture without an area");
-    auto texture = std::make_shared<GpuTexture>(width, height, use);
-    if (!rgba.empty()) texture->Update(0, 0, width, height, rgba); // a page for glyphs begins clear
-    return texture;
-}
-
-std::shared_ptr<Texture> Texture::FromFile(std::span<const std::byte> pngJpegOrWebp) {
-    if (auto texture = Gpu::decodesWhenDrawn ? DecodedFiles::Find(pngJpegOrWebp) : nullptr) return texture;
-    Picture picture = Picture::Decode(pngJpegOrWebp);
-    if (Gpu::decodesWhenDrawn) DecodedFiles::Add(pngJpegOrWebp, picture);
-    auto texture = std::make_shared<GpuTexture>(picture.width, picture.height, TextureUse::Picture);
-    if (!current) return texture;
-    texture->Take(0, 0, picture.width, picture.height, std::move(picture.rgba));
-    if (Backdrops::Is(picture, pngJpegOrWebp)) {
-        texture->KeepFile(pngJpegOrWebp);
-        std::lock_guard lock(TheBackdrops().mutex);
-        TheBackdrops().all.push_back(texture);
-    }
-    constexpr int LeastPixels = 500'000; // smaller ones take no time
-    if (texture->Width() * texture->Height() < LeastPixels) return texture;
-    std::lock_guard lock(TheNewPictures().mutex);
-    TheNewPictures().all.push_back(texture);
-    return texture;
-}
-
-std::shared_ptr<Texture> Texture::CreateTarget(int width, int height) {
-    if (width <= 0 || height <= 0) throw std::invalid_argument("a render target without an area");
-    return std::make_shared<GpuTexture>(width, height, TextureUse::Picture);
-}
-
-std::shared_ptr<Sprite> Sprite::Whole(std::shared_ptr<Texture> texture, std::string name) {
-    auto sprite = std::make_shared<Sprite>();
-    sprite->name = std::move(name);
-    sprite->size = {float(texture->Width()), float(texture->Height())};
-    sprite->texture = std::move(texture);
-    return sprite;
 }
 
 }

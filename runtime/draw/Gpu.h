@@ -1,4 +1,4 @@
-// The graphics card: the only file pair that speaks OpenGL, beside the window that opens it.
+// The graphics card. Only this, its programs and its textures speak OpenGL, beside the window that opens it.
 #pragma once
 
 #include "runtime/draw/DrawListData.h"
@@ -32,14 +32,7 @@ public:
     Picture Read(const Texture* target);
     // Once a frame: brings some of what was loaded to the card, so that the frame that shows it first is not held up.
     static void TakePicturesAhead();
-    // Once a second: screen-sized pictures that were not drawn for some seconds are kept as their files, until they
-    // are.
-    static void RestUnusedBackdrops();
     void Finish(); // waits until everything is drawn
-
-    // For programs that load much and draw little, as tests do: a file that was decoded before is decoded again only
-    // when it is drawn.
-    static inline bool decodesWhenDrawn = false;
 
 private:
     struct Data;

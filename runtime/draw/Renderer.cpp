@@ -5,6 +5,7 @@
 #include "runtime/draw/DrawScope.h"
 #include "runtime/draw/Fullscreen.h"
 #include "runtime/draw/Gpu.h"
+#include "runtime/draw/LoadedPictures.h"
 #include "runtime/draw/Occlusion.h"
 #include "runtime/draw/Resolution.h"
 #include "runtime/draw/SeenParts.h"
@@ -563,7 +564,7 @@ void Renderer::OrderChanged() {
 
 void Renderer::OnStep(FrameStep) {
     constexpr int FramesInASecond = 60;
-    if (Time::FrameCount() % FramesInASecond == 0) Gpu::RestUnusedBackdrops();
+    if (Time::FrameCount() % FramesInASecond == 0) LoadedPictures::RestUnusedBackdrops();
     Window* window = Window::Current();
     if (!window || Screen::IsHidden() || (window->IsOffscreen() && !drawsOffscreenFrames)) return;
     Gpu& gpu = *Gpu::Current();

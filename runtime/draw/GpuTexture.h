@@ -1,0 +1,76 @@
+// A texture as the graphics card knows it.
+#pragma once
+
+#include "runtime/draw/PageTiles.h"
+#include "runtime/draw/Sprite.h"
+
+#include <GLES3/gl3.h>
+
+#include <atomic>
+#include <cstddef>
+#include <memory>
+#include <utility>
+#include <vector>
+
+namespace Runtime {
+
+inline std::atomic<int> windowNumber = 0; // names of an earlier window's context mean nothing in the next
+
+// Drawing is done by the processor, and fastest where whole rows can be copied and mixed. That takes colours in the
+// order blue, green, red, pages without smaller steps, a frame without a stencil, and the plainest program.
+inline std::atomic<bool> drawsByRows = false;
+
+class GpuTexture : public Texture {
+public:
+    GpuTexture(int width, int height, TextureUse use) : _width(width), _height(height), _use(use) {}
+    ~GpuTexture() override { FreeNames(); }
+    int Width() const override { return _width; }
+    int Height() const override { return _height; }
+
+    void Update(int x, int y, int width, int height, std::span<const uint8_t> rgba) override;
+    void Take(int x, int y, int width, int height, std::vector<uint8_t> rgba);
+
+    const PageTiles& Tiles() const { return _tiles; }
+
+    void KeepFile(std::span<const std::byte> file) { _file.assign(file.begin(), file.end()); }
+    void RestAs(std::span<const std::byte> file);
+    void RestIfUnused();
+
+    void Bind();
+    // Before it is drawn, so that no frame has to take it all. True once nothing is left to do.
+    bool TakeSomeAhead();
+    // Each step is half as wide and high as the one before.
+    int SmallerSteps() const { return _smaller ? 1 + _smaller->SmallerSteps() : 0; }
+    void BindSmaller(int step) { return step > 0 ? _smaller->BindSmaller(step - 1) : Bind(); }
+    GLuint Name();
+    void BindFramebuffer();
+
+    static void EmptyTrash(); // textures that were let go of, on any thread; before drawing
+
+private:
+    void AddSmaller(const std::vector<uint8_t>& pixels, int steps);
+    void FreeNames();
+    void Make();
+    void MakeFramebuffer();
+
+    struct Part {
+        int x, y, width, height;
+        std::vector<uint8_t> pixels; // premultiplied; or one byte for each, which is all of its parts
+        int uploadedRows = 0;
+    };
+    static void Upload(Part& part, int rows);
+
+    int _width, _height;
+    TextureUse _use;
+    std::vector<Part> _waiting; // for the next drawing
+    std::unique_ptr<GpuTexture> _smaller;
+    PageTiles _tiles;
+    bool _drawnInto = false;
+    GLuint _name = 0, _framebuffer = 0, _stencil = 0;
+    int _window = 0;
+    std::vector<std::byte> _file; // of a backdrop
+    int _unusedChecks = 0;
+    bool _rests = false;
+};
+
+}

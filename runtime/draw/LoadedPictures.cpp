@@ -1,0 +1,110 @@
+#include "runtime/draw/LoadedPictures.h"
+
+#include "runtime/draw/Gpu.h"
+#include "runtime/draw/GpuTexture.h"
+#include "runtime/draw/Picture.h"
+
+#include <chrono>
+#include <deque>
+#include <mutex>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+namespace Runtime {
+
+namespace {
+
+// Screen-sized pictures from files that are small and quick to decode. Of the many that a game holds ready, for other
+// modes and shapes of the screen, few are seen.
+struct Backdrops {
+    static bool Is(const Picture& picture, std::span<const std::byte> file) {
+        constexpr int LeastPixels = 1'000'000;
+        const bool isPng = file[1] == std::byte('P');
+        return !isPng && picture.width * picture.height >= LeastPixels;
+    }
+    std::mutex mutex;
+    std::vector<std::weak_ptr<GpuTexture>> all;
+};
+Backdrops& TheBackdrops() {
+    static auto* backdrops = new Backdrops;
+    return *backdrops;
+}
+
+// Large pictures that were just loaded.
+struct NewPictures {
+    std::mutex mutex;
+    std::deque<std::weak_ptr<GpuTexture>> all;
+};
+NewPictures& TheNewPictures() {
+    static auto* pictures = new NewPictures;
+    return *pictures;
+}
+
+// Files that were decoded before, as textures that will be decoded when they are drawn.
+class DecodedFiles {
+public:
+    static std::shared_ptr<GpuTexture> Find(std::span<const std::byte> file) {
+        std::lock_guard lock(_mutex);
+        const auto size = _sizes.find(Hash(file));
+        if (size == _sizes.end()) return nullptr;
+        auto texture = std::make_shared<GpuTexture>(size->second.first, size->second.second, TextureUse::Picture);
+        if (Gpu::Current()) texture->RestAs(file);
+        return texture;
+    }
+    static void Add(std::span<const std::byte> file, const Picture& picture) {
+        std::lock_guard lock(_mutex);
+        _sizes[Hash(file)] = {picture.width, picture.height};
+    }
+
+private:
+    static std::size_t Hash(std::span<const std::byte> file) {
+        return std::hash<std::string_view>()({reinterpret_cast<const char*>(file.data()), file.size()});
+    }
+    static inline std::mutex _mutex;
+    static inline std::unordered_map<std::size_t, std::pair<int, int>> _sizes; // by the file's hash
+};
+
+}
+
+void LoadedPictures::TakeAhead() {
+    constexpr std::chrono::milliseconds Share(6); // of a frame
+    const auto end = std::chrono::steady_clock::now() + Share;
+    auto& pictures = TheNewPictures();
+    std::lock_guard lock(pictures.mutex);
+    glActiveTexture(GL_TEXTURE0);
+    while (!pictures.all.empty() && std::chrono::steady_clock::now() < end) {
+        const auto next = pictures.all.front().lock();
+        if (!next || next->TakeSomeAhead()) pictures.all.pop_front();
+    }
+}
+
+void LoadedPictures::RestUnusedBackdrops() {
+    std::lock_guard lock(TheBackdrops().mutex);
+    std::erase_if(TheBackdrops().all, [](auto& kept) {
+        const auto backdrop = kept.lock();
+        if (backdrop) backdrop->RestIfUnused();
+        return !backdrop;
+    });
+}
+
+std::shared_ptr<Texture> Texture::FromFile(std::span<const std::byte> pngJpegOrWebp) {
+    if (auto texture = LoadedPictures::decodesWhenDrawn ? DecodedFiles::Find(pngJpegOrWebp) : nullptr) return texture;
+    Picture picture = Picture::Decode(pngJpegOrWebp);
+    if (LoadedPictures::decodesWhenDrawn) DecodedFiles::Add(pngJpegOrWebp, picture);
+    auto texture = std::make_shared<GpuTexture>(picture.width, picture.height, TextureUse::Picture);
+    if (!Gpu::Current()) return texture;
+    texture->Take(0, 0, picture.width, picture.height, std::move(picture.rgba));
+    if (Backdrops::Is(picture, pngJpegOrWebp)) {
+        texture->KeepFile(pngJpegOrWebp);
+        std::lock_guard lock(TheBackdrops().mutex);
+        TheBackdrops().all.push_back(texture);
+    }
+    constexpr int LeastPixels = 500'000; // smaller ones take no time
+    if (texture->Width() * texture->Height() < LeastPixels) return texture;
+    std::lock_guard lock(TheNewPictures().mutex);
+    TheNewPictures().all.push_back(texture);
+    return texture;
+}
+
+}
