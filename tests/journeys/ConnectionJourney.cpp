@@ -55,16 +55,21 @@ TEST_F(ConnectionJourney, OnlyALossThatLastsIsToldAndItEndsByItself) {
     EXPECT_FALSE(wasTold);
 
     ExpectError("Failed to connect"); // by bundles that are still being downloaded
+    Get<IPopupManager>().ShowPopup("SignOutPopup");
     StopServer();
     WaitFor("ReconnectionPopup");
     Advance(0.5);
     Picture("lost");
+    const Vec2 button = Find("ReconnectionPopup/Panel/Content/Go/Button")->WorldRect().Center() * PixelsPerUnit;
     Tap("ReconnectionPopup/Panel/Content/Go/Button");
     EXPECT_EQ(Read("Panel/Connecting"), "CONNECTING...");
     Picture("connecting");
     WaitFor("ReconnectionPopup/Panel/Content/Go/Button", 11);
     StartServer();
     WaitUntilGone("ReconnectionPopup", 3);
+    TapAt(button); // a moment too late
+    Advance(1, 0.1);
+    Tap("SignOutPopup/Panel/Close");
     WaitForLobby();
     EXPECT_FALSE(isReconnecting.Value());
     EXPECT_FALSE(Get<IUserSettingsDataManager>().PromoPush.Value());

@@ -30,7 +30,7 @@ void TakeLateTaps(const SceneObject& popup, double seconds) {
         taker.SetLayer(popup.Layer());
         taker.SetRect({.sizeDelta = area.Size() / popup.LossyScale().x});
         taker.SetPosition(area.Center());
-        taker.SetAsFirstSibling();
+        taker.SetSiblingIndex(popup.SiblingIndex()); // also over the popup below it
         Image& image = taker.Add<Image>();
         image.SetColor({0, 0, 0, 0});
         After(image, seconds, [&taker] { taker.Destroy(); });
