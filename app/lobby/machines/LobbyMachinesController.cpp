@@ -14,8 +14,10 @@ void LobbyMachinesController::Initialize() {
     _machineDataManager->Lobbies().Subscribe(*this, &LobbyMachinesController::OnLobbies);
     _stateController->GoToMachine.Subscribe(*this, [this](int64_t id) { _view->Categories->OpenMachine(id); });
     _stateController->ScrollToMachine.Subscribe(*this, &LobbyMachinesController::ScrollToMachine);
-    _stateManager->GameCurrentState().Skip(1).Subscribe(
-        *this, [this](GameState state) { _view->SetVisible(state == GameState::Lobby); });
+    // The lobby may begin before this or after it.
+    _stateManager->GameCurrentState().WhereNotEquals(GameState::None).Skip(1).Subscribe(*this, [this](GameState state) {
+        _view->SetVisible(state == GameState::Lobby);
+    });
     if (_ftueManager->IsActive()) _view->SetActive(false);
 }
 

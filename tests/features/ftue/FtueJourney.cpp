@@ -30,6 +30,7 @@ TEST_F(FtueJourney, PlaysAllItsStepsAlsoAcrossARestart) {
     Get<App::FtueManager>().Start();
     WaitToRead("FtueWelcomeBonus/Bubble/Label", "Welcome to Lumaveil! I'm Lily, and I've brought you something.");
     WaitFor("FtueWelcomeBonus/Hand");
+    EXPECT_FALSE(Find("MoonVaultTile")) << "the guide leads the way there";
     Advance(0.5, 0.05);
     Picture("chest");
     Tap("FtueWelcomeBonus/Chest");
