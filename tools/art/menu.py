@@ -12,7 +12,7 @@ from scene import metal
 
 PICTURES = {"sound": "1f50a", "music": "1f3b7", "vibrations": "1f4f3", "speed": "26a1", "screen": "1f5a5-fe0f",
             "bonuses": "1f381", "promotions": "1f514", "questions": "1f4a1", "book": "1f4d6", "support": "1f48c",
-            "restore": "1f9fe", "love": "1f929", "pencil": "1f4dd"}
+            "love": "1f929", "pencil": "1f4dd"}
 
 if __name__ == "__main__":
     for name, code in PICTURES.items():
