@@ -1,5 +1,5 @@
 // The ways out of the pot game: the cash-out, the offer to go on after the last strike, and the summary that pays.
-#include "app/core/components/Buttons.h"
+#include "app/core/components/SimpleSpriteButton.h"
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/diro/DiroManager.h"
 #include "app/features/purchases/IPurchaseManager.h"

@@ -1,7 +1,7 @@
 // A chest, a slot and a tray of slots. They show what a RoyalChestsTrayController tells them.
 #pragma once
 
-#include "app/core/motion/SimpleAnimations.h"
+#include "app/core/motion/AnimatorView.h"
 #include "app/features/royalchests/RoyalChestsConfigs.h"
 #include "app/features/royalchests/RoyalChestsManager.h"
 #include "app/net/requests/AnswerWait.h"

@@ -3,7 +3,6 @@
 
 #include "app/Runtime.h"
 #include "runtime/animation/AnimationPlayer.h"
-#include "runtime/animation/Animator.h"
 #include "runtime/draw/SpriteRenderer.h"
 #include "runtime/ui/CanvasGroup.h"
 
@@ -46,16 +45,6 @@ private:
 
     std::string _animationName;
     float _interval = 1; // seconds from start to start
-};
-
-// Lets buttons and other views drive an animator, if it has one.
-class AnimatorView : public Component {
-public:
-    void TriggerAnimation(const std::string& triggerName);
-    void SetAnimationBool(std::string_view animationBoolName, bool value);
-
-private:
-    Ref<Animator> _animator;
 };
 
 namespace AnimationTools {

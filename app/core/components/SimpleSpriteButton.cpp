@@ -1,25 +1,8 @@
-#include "app/core/components/Buttons.h"
+#include "app/core/components/SimpleSpriteButton.h"
 
 #include "runtime/input/Collider.h"
 
 namespace App {
-
-void PointerDownUpHandler::OnPointerDown(const PointerEvent&) {
-    if (auto* button = Get<Button>(); !IsActiveAndEnabled() || !button || !button->IsInteractable()) return;
-    StopRoutines();
-    StartRoutine(Hold());
-    onPointerDown.Invoke();
-}
-
-Routine PointerDownUpHandler::Hold() {
-    for (;; co_await NextFrame())
-        whilePointerPressed.Invoke();
-}
-
-void PointerDownUpHandler::Release() {
-    StopRoutines();
-    onPointerUp.Invoke();
-}
 
 void SimpleSpriteButton::Awake() {
     AddEntry(PointerEventKind::Down, [this](auto&) { _targetRenderer->SetSprite(_pressedImage); });
@@ -40,7 +23,6 @@ void SimpleSpriteButton::AddEntry(PointerEventKind kind, std::function<void(cons
     Object().GetOrAdd<EventTrigger>().Add(kind, *this, std::move(action));
 }
 
-EXPOSE(PointerDownUpHandler, Component, onPointerDown, onPointerUp, whilePointerPressed)
 EXPOSE(SimpleSpriteButton, Component, _targetRenderer, _defaultImage, _pressedImage, _inactiveImage, SetButtonActive)
 
 }

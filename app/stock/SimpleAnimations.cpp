@@ -1,4 +1,4 @@
-#include "app/core/motion/SimpleAnimations.h"
+#include "app/stock/SimpleAnimations.h"
 
 #include "app/core/shortcuts/Numbers.h"
 #include "runtime/animation/Skeleton.h"
@@ -52,14 +52,6 @@ void PlaySpineSkeletonGraphicByInterval::Play() {
     if (auto* skeleton = Get<Skeleton>()) skeleton->Play(0, _animationName, false);
 }
 
-void AnimatorView::TriggerAnimation(const std::string& triggerName) {
-    if (_animator) _animator->SetTrigger(triggerName);
-}
-
-void AnimatorView::SetAnimationBool(std::string_view animationBoolName, bool value) {
-    if (_animator) _animator->SetBool(animationBoolName, value);
-}
-
 float AnimationTools::playAnimationAndReturnDuration(AnimationPlayer* animation) {
     if (!animation || !animation->Clip()) return 0;
     animation->Play();
@@ -70,9 +62,7 @@ EXPOSE(CanvasGroupAlpahAnim, Component, speed, canvas, target)
 EXPOSE(ObjectFader, Component, speed, delay, sprite)
 EXPOSE(RotateTransform, Component, _rotationSpeed)
 EXPOSE(PlaySpineSkeletonGraphicByInterval, Component, _animationName, _interval, Play)
-EXPOSE(AnimatorView, Component, _animator, TriggerAnimation)
 OPTIONAL_REFERENCES(CanvasGroupAlpahAnim, canvas)
 OPTIONAL_REFERENCES(ObjectFader, sprite)
-OPTIONAL_REFERENCES(AnimatorView, _animator)
 
 }
