@@ -1,6 +1,5 @@
 #include "app/features/goldrush/GoldRushController.h"
 
-#include "app/core/shortcuts/Saturating.h"
 #include "app/core/start/Services.h"
 #include "app/core/waits/Waits.h"
 #include "app/features/dailyrush/DailyRushPopup.h"
@@ -53,8 +52,6 @@ void GoldRushController::SetView(IGoldRushView& view) {
 
 void GoldRushController::HandleData(const std::shared_ptr<DailyAndGoldRushData>& data) {
     if (data->GoldenRush.empty()) return;
-    _levelEnd = data->GoldenRushTimeLeft ? Saturating::FromNow<std::chrono::seconds>(*data->GoldenRushTimeLeft)
-                                         : Utc(std::chrono::milliseconds(data->GoldenRushEndLevelTime));
     if (_collecting) return void(_waitingData = data);
     _data = data;
     _addressablesManager->DownloadBundleByKey(GoldRushView::BackgroundKey(*data), nullptr, nullptr);
@@ -67,11 +64,11 @@ void GoldRushController::HandleData(const std::shared_ptr<DailyAndGoldRushData>&
 void GoldRushController::ShowData() {
     if (!_view || !_data) return;
     _view->Init(*_data);
-    _view->SetTimerText(_levelEnd - Time::UtcNow());
+    _view->SetTimerText(_data->GoldenRushLevelEnd - Time::UtcNow());
 }
 
 void GoldRushController::UpdateCountdown() {
-    const auto left = _levelEnd - Time::UtcNow();
+    const auto left = _data->GoldenRushLevelEnd - Time::UtcNow();
     if (left.count() < 1) return OnLevelEnded();
     if (_view) _view->SetTimerText(left);
 }

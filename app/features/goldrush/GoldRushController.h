@@ -67,7 +67,6 @@ private:
     Owner _whileCollecting;
     PendingCoins _levelReward;
 
-    Utc _levelEnd; // by the device's clock
     TimerHandle _countdown;
     int64_t _passedEndTime = 0; // the last one that the server was asked about
     double _retryPause = 0;

@@ -1,5 +1,6 @@
 #include "app/net/models/MissionResponses.h"
 
+#include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/LetterCase.h"
 #include "app/core/texts/NumberTexts.h"
 #include "runtime/data/JsonFields.h"
@@ -84,6 +85,8 @@ std::string DailyRushMissionData::Instruction() const {
 void DailyAndGoldRushData::AfterRead() {
     std::erase(DailyRushMissions, nullptr);
     GoldenRushEndLevelTime = std::max<int64_t>(GoldenRushEndLevelTime, 0);
+    GoldenRushLevelEnd = GoldenRushTimeLeft ? Saturating::FromNow<std::chrono::seconds>(*GoldenRushTimeLeft)
+                                            : Utc(std::chrono::milliseconds(GoldenRushEndLevelTime));
 }
 
 bool DailyAndGoldRushData::IsFinished() const {

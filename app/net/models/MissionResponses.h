@@ -89,7 +89,8 @@ struct DailyAndGoldRushData {
     int64_t GoldenRushActiveLevel = 0;
     int64_t GoldenRushActiveStep = 0;
     int64_t GoldenRushEndLevelTime = 0;        // Unix time in milliseconds, by the server's clock
-    std::optional<int64_t> GoldenRushTimeLeft; // the same in seconds from now: the device's clock may be another
+    std::optional<int64_t> GoldenRushTimeLeft; // the same in seconds from the answer on
+    Utc GoldenRushLevelEnd;                    // the same by the device's clock, which may be another
     int64_t TotalLevels = 10;
     std::vector<std::shared_ptr<DailyRushMissionData>> DailyRushMissions;
     std::shared_ptr<DailyRushMissionData> BonusMission;

@@ -170,8 +170,13 @@ TEST_F(DailyRush, SeveralRewardsAreCollectedInTurnUpToTheGrandPrize) {
     WaitToRead("GoldRushGrandPrizePopup/Panel/Prize", App::NumberExtensions::FormatWithCommas(Checkpoint(10, 0)));
     Advance(1);
     Picture("grand-prize");
+    Skip(30min); // it is looked at for long
     Tap("Go/Collect");
     WaitToRead("Board/Level/Label", "Board 1/10");
+    const std::string left = Read("Board/Time/Label");
+    ClosePopup();
+    OpenPopup();
+    EXPECT_EQ(Read("Board/Time/Label"), left);
     ClosePopup();
     ExpectPaid(Mission(0) + Mission(1) + Mission(2) + Checkpoint(9, 0) + Checkpoint(10, 0));
     EXPECT_FALSE(Find("DailyRushButton/Badge"));
