@@ -15,6 +15,8 @@ EXPOSE(SpinButtonManager, Component, autoBetActivationTime)
 
 namespace {
 
+constexpr double DoubleTapTime = 0.35; // seconds
+
 template <class S, class... A>
 void Dispatch(const A&... arguments) {
     SignalHub::Global().Dispatch<S>(arguments...);
@@ -98,6 +100,7 @@ void SpinButtonManager::OnSpinButtonDown() {
     buttonPressedDuration = 0;
     switch (spinState) {
     case SpinState::IDLE:
+        if (Time::Now() - _runEndedAt < DoubleTapTime) break; // who stops with two taps wants no further spin
         ShowPressed(Spin);
         spinState = SpinState::AUTOBET_TIMING;
         break;
@@ -131,6 +134,7 @@ void SpinButtonManager::OnSpinButtonUpAsButton() {
     if (spinState == SpinState::SPINNING || spinState == SpinState::WINNING) {
         ShowReleased(Stop);
         if (autoSpinning && !bonusMode) {
+            _runEndedAt = Time::Now();
             CancelAutoSpins();
             return;
         }

@@ -331,6 +331,19 @@ TEST_F(HudTest, AutomaticSpinsFollowEachOther) {
     machine.Tap("Spin");
     EXPECT_EQ(play(20), 0) << "a tap ends them with the present one";
     EXPECT_EQ(machine.PictureOf("Spin"), "spin-green");
+    for (int frames : {0, 10, 20, 30}) {
+        machine.answers = std::vector(10, Round(100, Game(100)));
+        machine.api.SetAutoSpinCount(10);
+        play(5);
+        Frames(frames);
+        while (!machine.CanTap("Spin"))
+            Frames();
+        machine.Tap("Spin");
+        const int before = machine.spins;
+        if (machine.CanTap("Spin")) machine.Tap("Spin");
+        play(20);
+        EXPECT_EQ(machine.spins, before) << "two quick taps, " << frames << " frames later";
+    }
     machine.Heard();
 
     machine.answers = {Round(0, Game(0)), Round(0, Game(0, "main", R"("bonus_prizes": [{"game_type": "freespins",
