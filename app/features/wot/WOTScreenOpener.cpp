@@ -25,6 +25,11 @@ WOTScreenOpener::~WOTScreenOpener() = default;
 void WOTScreenOpener::Initialize() {
     _dataResponses->IsReset.Subscribe(*this, [this](bool isReset) { _wotManager->IsReset = isReset; });
     _wotManager->DataApplied.Subscribe(*this, [this] { WaitToOpen(); });
+    // It shows the newest data, also when it was asked for before that came: a second one would offer the day again.
+    _screenManager->ScreenOpening.WhereEquals(std::string(WOTScreen::Name)).Subscribe(*this, [this] {
+        _pendingOpening.EndOwned();
+        _wotManager->IsWaitingToShow.Set(false);
+    });
     _providerSignUps->OnReceived().Subscribe(*this, [this] { _pendingOpening.EndOwned(); });
 }
 
@@ -46,7 +51,6 @@ bool WOTScreenOpener::IsLobbyFree() const {
            _turns->Obstacle().empty();
 }
 
-// One that is still to come will show the new data: a second one would offer the day again.
 void WOTScreenOpener::Open() {
     _turns->Take();
     _screenManager->DisplayOnce(WOTScreen::Name);

@@ -1,6 +1,7 @@
 // The Wheel of Tavrens, from the login's data to the coins in the balance.
 #include "app/core/texts/NumberExtensions.h"
 #include "app/net/requests/IRequestService.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/device/Store.h"
 #include "runtime/ui/Dropdown.h"
 #include "runtime/ui/TextInput.h"
@@ -250,6 +251,21 @@ TEST_F(WOTJourney, TheNextDayComesAlsoWhenTheLastOneWasLeftOpenOvernight) {
     Tap("Right/Done");
     WaitFor("Day4/Today");
     Finish();
+}
+
+TEST_F(WOTJourney, ADayThatIsToldTwiceWhileItsScreenWaitsIsPlayedOnce) {
+    EnterLobby();
+    Offer("wot");
+    Tap("StoreButton");
+    WaitFor("StoreScreen");
+    Day(R"({"day": 3})");
+    Frames(10);
+    Get<Turns>().Take(Turns::MostInARow); // as after other news
+    SignInAgain();
+    Tap("StoreScreen/Close");
+    Finish();
+    Advance(2 * Turns::FreeMoment, LongFrame);
+    EXPECT_FALSE(Find("WOTScreen"));
 }
 
 TEST_F(WOTJourney, ItWaitsUntilTheMachineIsLeftAndPaysByTheTier) {
