@@ -10,7 +10,7 @@ Place PlaceOf(const Vertex* vertices, std::size_t count, const Box& clip) {
     Box bounds;
     for (std::size_t i = 0; i < count; ++i)
         bounds.Include(Vec2{vertices[i].x, vertices[i].y});
-    if (!bounds.Overlaps(clip)) return Place::Outside;
+    if (clip.IsEmpty() || !bounds.Overlaps(clip)) return Place::Outside;
     bool inside = clip.Contains(bounds.min) && clip.Contains(bounds.max);
     return inside ? Place::Inside : Place::Across;
 }

@@ -22,7 +22,7 @@ namespace Runtime {
 
 namespace {
 
-constexpr int None = -1;
+constexpr int None = -1, Unknown = -2;
 
 // Things that register themselves; each knows its place in the list.
 template <class T>
@@ -379,8 +379,11 @@ void Renderer::Data::Collect(const Camera* camera) {
                 Draw(list, steps[i]);
             } catch (...) {
                 LogException(steps[i].kind == Kind::Drawable ? steps[i].drawable : nullptr, "drawing");
-                // It may have left corners without a place.
+                // It may have left corners without a place, and whatever it was cut by.
+                data.clip = nullptr;
+                data.op = DrawList::Data::Op::Draw;
                 data.Finish();
+                currentNode = Unknown;
                 std::fill(data.vertices.Data() + mark, data.vertices.Data() + data.vertices.Size(), Vertex{});
             }
         }
@@ -458,6 +461,7 @@ void Renderer::Data::Enter(DrawList& list, int index) {
                               .op = DrawList::Data::Op::ShapeClear,
                               .firstVertex = uint32_t(data.vertices.Size())});
         data.op = DrawList::Data::Op::ShapeAdd;
+        mark = data.VertexCount();
         list.tint = Color::White();
         DrawShape(list, nodes[std::size_t(node.shapes[depth])]);
         data.Finish();

@@ -156,6 +156,28 @@ TEST_F(PictureTest, ScopesCutWhatIsBelowThem) {
     ExpectPixels({{"in the ring", {0.3f, 0.3f}, Green},
                   {"in its hole", {0.08f, -0.08f}, Red},
                   {"outside of the rectangle", {0.6f, 0.3f}, Color::Black()}});
+
+    // One beside the other has nothing to show, however wide things in it are.
+    auto& beside = SceneObject::Create("beside", &cutting.Object()).Add<Cutting>();
+    beside.rect = Box::Around({1.2f, 0}, {1, 1});
+    AddSprite(Plain(), Blue, {}, &beside.Object()).SetSize({4, 0.2f});
+    ExpectPixels({{"between two rectangles", {0.6f, 0}, Color::Black()}, {"in the second", {1, 0}, Color::Black()}});
+}
+
+TEST_F(PictureTest, OneThatThrowsInAMaskLeavesTheOthersWhole) {
+    class Broken : public Drawable {
+        Box LocalBounds() const override { return {}; }
+        void Draw(DrawList& list) override {
+            list.Quads({}, 1);
+            throw std::runtime_error("no picture");
+        }
+    };
+    SceneObject::Create("mask").Add<SpriteMask>().SetSprite(Plain(50));
+    SceneObject::Create("broken").Add<Broken>().SetMaskMode(MaskMode::Inside);
+    AddSprite(Plain(200), Red).SetOrder(1);
+    Log::Capture log;
+    ExpectPixels({{"beside the mask", {0.9f, 0.9f}, Red}});
+    EXPECT_TRUE(log.Has("no picture"));
 }
 
 TEST_F(PictureTest, CamerasShowTheirLayersInOrder) {
