@@ -9,7 +9,9 @@ using Place = RunningApp::Place;
 
 void DrawFrames(benchmark::State& state) {
     Renderer::Get().drawsOffscreenFrames = true;
-    World::Get().RunFrame(); // uploads
+    constexpr int Uploads = 30; // and what the driver compiles, one thing a frame
+    for (int frame = 0; frame < Uploads; ++frame)
+        World::Get().RunFrame();
     for (auto _ : state)
         World::Get().RunFrame();
 }
