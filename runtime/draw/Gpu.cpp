@@ -296,7 +296,9 @@ void Gpu::Data::DrawQuads(const DrawList::Data& list, const DrawList::Data::Batc
     int step = 0;
     uint32_t first = 0;
     for (uint32_t quad = 0; quad < call.count; ++quad) {
-        const int wanted = stepOf(quads + std::size_t(quad) * DrawList::Data::VerticesPerQuad);
+        const Vertex* corners = quads + std::size_t(quad) * DrawList::Data::VerticesPerQuad;
+        const bool isLeftOut = corners[0].x == corners[2].x && corners[0].y == corners[2].y;
+        const int wanted = isLeftOut ? step : stepOf(corners);
         if (wanted == step) continue;
         if (quad > first) draw(std::exchange(first, quad), quad);
         page->BindSmaller(step = wanted);
