@@ -29,8 +29,8 @@ constexpr auto ByUser = IBIManager::TriggerType::TRIGGER_TYPE_USER;
 void TopHudController::Initialize() {
     LoadCenterButtonsWithLobby();
     _stateManager->GameCurrentState().Skip(1).Subscribe(*this, &TopHudController::OnGameState);
-    _stateController->OpenProfile.Subscribe(*this, &TopHudController::OnProfileClick);
-    _stateController->OpenStore.Subscribe(*this, &TopHudController::OpenStore); // by a button with a sound of its own
+    _stateController->OpenProfile.Subscribe(*this, &TopHudController::OpenProfile); // by buttons with their own sound
+    _stateController->OpenStore.Subscribe(*this, &TopHudController::OpenStore);
     _stateController->HideMenu.Subscribe(*this, [this] { _view->MenuPanel->Hide(); });
     WireButtons();
     WireMenu();
@@ -160,11 +160,14 @@ void TopHudController::Click(const std::function<void()>& action) {
 }
 
 void TopHudController::OnProfileClick() {
-    if (_popupManager->IsProcessingPopup(PlayerInfoPopup)) return;
-    Click([this] {
-        _biManager->SendUserEvent(BiCommands::ProfileOpen);
-        _popupManager->ShowPopup(PlayerInfoPopup);
-    });
+    if (!_popupManager->IsProcessingPopup(PlayerInfoPopup)) Click([this] { OpenProfile(); });
+}
+
+void TopHudController::OpenProfile() {
+    if (_popupManager->IsProcessingPopup(PlayerInfoPopup)) return; // a second tap
+    _biManager->SendUserEvent(BiCommands::ProfileOpen);
+    _popupManager->ShowPopup(PlayerInfoPopup);
+    _view->MenuPanel->Hide();
 }
 
 void TopHudController::OnStoreClick() {

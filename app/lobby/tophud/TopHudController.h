@@ -50,6 +50,7 @@ private:
 
     void Click(const std::function<void()>& action); // with its sound; the menu closes
     void OnProfileClick();
+    void OpenProfile();
     void OnStoreClick();
     void OpenStore();
     void OnHomeClick();
