@@ -94,10 +94,7 @@ void ParticipatingMachineController::InitMachine(const LotteryMachineData& machi
 }
 
 void ParticipatingMachineController::OnMachineClick() {
-    if (_locked) {
-        _audioManager->PlayGenericClickOnShot();
-        return _view->ShowUnlockLevel();
-    }
+    if (_locked) return _view->ShowUnlockLevel();
     EventsManager::Instance().Publish(NotificationNames::OnLotteryInfoPopupMachineClicked, _data.Name);
 }
 

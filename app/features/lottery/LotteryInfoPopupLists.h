@@ -4,7 +4,6 @@
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/net/data/MachineDataManager.h"
 #include "app/net/models/MiniGameResponses.h"
-#include "app/ui/audio/IAudioManager.h"
 #include "app/ui/images/IImageDownloadManager.h"
 #include "runtime/text/Text.h"
 #include "runtime/ui/CanvasGroup.h"
@@ -59,7 +58,6 @@ private:
 
     Injected<IPlayerProfileManager> _playerProfileManager;
     Injected<IMachineDataManager> _machineDataManager;
-    Injected<IAudioManager> _audioManager;
     Ref<ParticipatingMachineView> _view;
     LotteryMachineData _data;
     bool _locked = false;
