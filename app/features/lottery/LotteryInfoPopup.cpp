@@ -97,7 +97,6 @@ void LotteryInfoPopup::ToggleTabs(bool showsPrizes) {
 }
 
 void LotteryInfoPopup::OnMachineClicked(const std::string& name) {
-    _audioManager->PlayOneShot(_clickAudio);
     _biManager->SendUserEvent(BiCommands::LotteryInfoPopupMachineClicked);
     if (_slotMachineManager->IsInMachine().Value() && GetCurrentMachine() == name) return DestroyPopup();
     StartMachine(name);
