@@ -4,6 +4,8 @@
 #include "runtime/draw/GpuTexture.h"
 #include "runtime/draw/LoadedPictures.h"
 
+#include <GLES3/gl3.h>
+
 #include <algorithm>
 #include <array>
 #include <atomic>

@@ -2,6 +2,7 @@
 
 #include "runtime/draw/GpuTexture.h"
 
+#include <GLES3/gl3.h>
 #include <fmt/format.h>
 
 #include <stdexcept>

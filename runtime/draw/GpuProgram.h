@@ -3,15 +3,13 @@
 
 #include "runtime/draw/DrawListData.h"
 
-#include <GLES3/gl3.h>
-
 namespace Runtime {
 
 struct GpuProgram {
     static constexpr int MostPages = DrawList::Data::MostPages;
 
-    GLuint name = 0;
-    GLint xAxis = -1, yAxis = -1, pageWidths = -1;
+    unsigned name = 0;
+    int xAxis = -1, yAxis = -1, pageWidths = -1;
 
     void Make(int pages, bool effects, bool mask, int samples);
 };

@@ -3,6 +3,8 @@
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/Picture.h"
 
+#include <GLES3/gl3.h>
+
 #include <GLES2/gl2ext.h>
 
 #include <algorithm>

@@ -4,8 +4,6 @@
 #include "runtime/draw/PageTiles.h"
 #include "runtime/draw/Sprite.h"
 
-#include <GLES3/gl3.h>
-
 #include <atomic>
 #include <cstddef>
 #include <memory>
@@ -42,7 +40,7 @@ public:
     // Each step is half as wide and high as the one before.
     int SmallerSteps() const { return _smaller ? 1 + _smaller->SmallerSteps() : 0; }
     void BindSmaller(int step) { return step > 0 ? _smaller->BindSmaller(step - 1) : Bind(); }
-    GLuint Name();
+    unsigned Name();
     void BindFramebuffer();
 
     static void EmptyTrash(); // textures that were let go of, on any thread; before drawing
@@ -66,7 +64,7 @@ private:
     std::unique_ptr<GpuTexture> _smaller;
     PageTiles _tiles;
     bool _drawnInto = false;
-    GLuint _name = 0, _framebuffer = 0, _stencil = 0;
+    unsigned _name = 0, _framebuffer = 0, _stencil = 0;
     int _window = 0;
     std::vector<std::byte> _file; // of a backdrop
     int _unusedChecks = 0;

@@ -4,6 +4,8 @@
 #include "runtime/draw/GpuTexture.h"
 #include "runtime/draw/Picture.h"
 
+#include <GLES3/gl3.h>
+
 #include <chrono>
 #include <deque>
 #include <mutex>
