@@ -1,17 +1,24 @@
 // What filling the screen costs, in processor time of the whole process: without a graphics card that is who fills it.
+#include "app/machine/ISlotMachineManager.h"
+#include "app/net/data/MachineDataManager.h"
 #include "benchmarks/RunningApp.h"
 #include "runtime/draw/SpriteRenderer.h"
+
+#include <thread>
 
 namespace {
 
 using namespace Runtime;
 using Place = RunningApp::Place;
 
-void DrawFrames(benchmark::State& state) {
+void DrawFrames(int count) {
     Renderer::Get().drawsOffscreenFrames = true;
-    constexpr int Uploads = 30; // and what the driver compiles, one thing a frame
-    for (int frame = 0; frame < Uploads; ++frame)
+    for (int frame = 0; frame < count; ++frame)
         World::Get().RunFrame();
+}
+
+void DrawFrames(benchmark::State& state) {
+    DrawFrames(30); // in which pictures are uploaded, and the driver compiles one thing each
     for (auto _ : state)
         World::Get().RunFrame();
 }
@@ -36,7 +43,34 @@ void PixelsFloor(benchmark::State& state) {
     DrawFrames(state);
 }
 
+// From the tap on a machine's tile until it can be played, as players see it: loading goes on beside the frames, each
+// of which is drawn. The counter longest_frame is in milliseconds.
+void OpeningFrames(benchmark::State& state, std::string_view machine) {
+    using namespace std::chrono;
+    constexpr duration<double, std::milli> FrameTime(1000. / 60);
+    duration<double, std::milli> longest(0);
+    for (auto _ : state) {
+        RunningApp app;
+        app.For(3);
+        World::Get().waitsForPending = false;
+        DrawFrames(60); // the lobby's pictures reach the card
+        auto& machines = app.Get<App::ISlotMachineManager>();
+        machines.StartMachine(app.Get<App::IMachineDataManager>().GetMachineData(machine));
+        while (!machines.HasMachineFullyFinishedLoading().Value()) {
+            const auto begin = steady_clock::now();
+            app.Frame();
+            longest = std::max<duration<double, std::milli>>(longest, steady_clock::now() - begin);
+            std::this_thread::sleep_until(begin + duration_cast<nanoseconds>(FrameTime));
+        }
+        World::Get().waitsForPending = true;
+    }
+    state.counters["longest_frame"] = longest.count();
+}
+
 constexpr auto Milli = benchmark::kMillisecond;
+BENCHMARK_CAPTURE(OpeningFrames, MoonVault, "MoonVault")->Unit(Milli)->Iterations(1);
+BENCHMARK_CAPTURE(OpeningFrames, Tidewhisper, "Tidewhisper")->Unit(Milli)->Iterations(1);
+BENCHMARK_CAPTURE(OpeningFrames, OwlwickHollow, "OwlwickHollow")->Unit(Milli)->Iterations(1);
 BENCHMARK_CAPTURE(Pixels, , Place::Lobby, "")->Name("LobbyPixels")->Unit(Milli)->MeasureProcessCPUTime();
 BENCHMARK_CAPTURE(Pixels, , Place::Lobby, "MoonVault")->Name("MachinePixels")->Unit(Milli)->MeasureProcessCPUTime();
 BENCHMARK_CAPTURE(Pixels, , Place::Terms, "")->Name("TermsPixels")->Unit(Milli)->MeasureProcessCPUTime();
