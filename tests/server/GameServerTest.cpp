@@ -353,7 +353,9 @@ TEST_F(GameServerTest, AMergeLosesNothingAndLeavesOneSession) {
 
 TEST_F(GameServerTest, WhatEveryNewcomerIsGivenStaysBehindInAMerge) {
     using Gift = std::vector<std::pair<std::string_view, KeyValueObject>>; // what is asked for it
-    const Gift none, chest{{"COLLECT_BONUS", KeyValueObject().Put("key", "welcome")}},
+    const Gift none,
+        chest{{"COLLECT_BONUS", KeyValueObject().Put("key", "welcome")},
+              {"SKIP_TUTORIAL", KeyValueObject().Put("uuid", "welcome")}},
         rating{{"GET_RATE_US_BONUS", {}}, {"RATE", KeyValueObject().Put("wentToStore", true)}},
         connecting{{"PROVIDER_SIGN_UP", KeyValueObject().Put("fb_token", "another")}},
         openCode{{"GET_DEEP_LINK_BONUS", KeyValueObject().Put("bonus_code", "LUMAVEIL")}},
@@ -412,8 +414,9 @@ TEST_F(GameServerTest, WhatEveryNewcomerIsGivenStaysBehindInAMerge) {
     take(rating);
     EXPECT_EQ(Coins(server), account) << "it has had both";
     comeAs("phone");
+    EXPECT_EQ(guest->Last("GET_TUTORIALS")["tutorials"][0]["b_coins"].Integer(), chestCoins) << "the account's own";
     take(chest);
-    EXPECT_EQ(Coins(server) - account, chestCoins) << "the account's own chest is there still, once";
+    EXPECT_EQ(Coins(server) - account, chestCoins) << "it is there still, once";
 }
 
 TEST_F(GameServerTest, AMergeBringsWhatTheGuestHasWon) {

@@ -38,8 +38,8 @@ void SkipTutorial(Request& request) {
 void KeepSeen(Game&, Player& account, const Player& guest) {
     auto seen = account.Recall<Seen>(Feature);
     for (auto& [id, isOver] : guest.Recall<Seen>(Feature)) {
-        seen[id] = seen[id] || isOver;
         LeaveBonus(account, guest, id);
+        seen[id] |= isOver && PromisedBonus(account, id) == 0; // the account's own bonus is only found there
     }
     account.Remember(Feature, seen);
 }
