@@ -419,6 +419,31 @@ TEST_F(GameServerTest, WhatEveryNewcomerIsGivenStaysBehindInAMerge) {
     EXPECT_EQ(Coins(server) - account, chestCoins) << "it is there still, once";
 }
 
+TEST_F(GameServerTest, NewcomersGiftsCountOnceAlsoForWhoHasBoughtCoins) {
+    GameServer server;
+    auto player = SignIn(server, "phone");
+    const std::string key(Ask(*player, "GET_STORE_ITEMS")["offers"][0]["generatedKey"].Text());
+    Ask(*player, "VERIFY_PURCHASING", KeyValueObject().Put("receipt", "pack.199-a").Put("generatedKey", key));
+    struct Case {
+        std::string_view what;
+        int64_t there, gained;
+    };
+    int64_t coins = WelcomeCoins() + PackCoins(1.99);
+    for (auto& [what, there, gained] : {Case{"a guest takes all along", WelcomeCoins(), WelcomeCoins()},
+                                        Case{"an account does not, to a fresh one", WelcomeCoins(), 0},
+                                        Case{"but loses nothing to one that has lost its gift", 300, 0},
+                                        Case{"nor does one that has won", 5'000'000, 5'000'000 - WelcomeCoins()}}) {
+        const auto account = KeyValueObject().Put("apple_token", what);
+        player.reset();
+        Listen(server);
+        player = SignIn(server, account);
+        Order(server, "change", fmt::format(R"({{"Coins": {}}})", there));
+        player = SignIn(server, "phone");
+        Ask(*player, "PROVIDER_SIGN_UP", account);
+        EXPECT_EQ(Ask(*player, "GET_USER_PROFILE")["cash"].Integer(), coins += gained) << what;
+    }
+}
+
 TEST_F(GameServerTest, AMergeBringsWhatTheGuestHasWon) {
     GameServer server;
     const auto token = KeyValueObject().Put("fb_token", "secret");

@@ -5,9 +5,9 @@
 namespace Server {
 
 struct AccountRecord {
-    bool HadSignUpBonus = false;
+    bool HadSignUpBonus = false, HasMerged = false;
 };
-JSON_FIELDS(AccountRecord, JSON_KEYS(AccountRecord, HadSignUpBonus))
+JSON_FIELDS(AccountRecord, JSON_KEYS(AccountRecord, HadSignUpBonus, HasMerged))
 
 namespace {
 
@@ -51,13 +51,16 @@ int64_t AddPlayer(Game& game, std::string_view kind, std::string_view proof) {
     return id;
 }
 
-// What every newcomer is given stays behind, or each fresh guest would be worth that much to an account.
+// What every newcomer is given stays behind, or each fresh guest would be worth that much to an account. Who has bought
+// coins takes all along the first time, and never ends with less.
 int64_t CoinsThatMove(Game& game, const Player& account, const Player& guest) {
-    if (!LedgerOf(guest).empty()) return guest.Coins;
+    const bool hasBought = !LedgerOf(guest).empty();
+    if (hasBought && !guest.Recall<AccountRecord>(Feature).HasMerged) return guest.Coins;
     const JsonView economy = game.Facts("economy");
     int64_t given = economy["welcome"]["coins"].Integer();
     if (HadSignUpBonus(account) && HadSignUpBonus(guest)) given += economy["facebookBonus"].Integer();
     GivenTwicePart::RunAll(game, account, guest, given);
+    if (hasBought) given = std::min(given, account.Coins);
     return std::max<int64_t>(guest.Coins - given, 0);
 }
 
@@ -72,6 +75,7 @@ void Merge(Request& request, int64_t other) {
         std::tie(merged.Level, merged.Xp) = std::pair(guest.Level, guest.Xp);
     merged.HighestWin = std::max(merged.HighestWin, guest.HighestWin);
     merged.Machine = guest.Machine;
+    merged.Remember(Feature, AccountRecord{HadSignUpBonus(merged) || HadSignUpBonus(guest), true});
     MergePart::RunAll(request.game, merged, guest);
     for (auto& [feature, record] : guest.Features)
         if (!merged.Features.contains(feature)) merged.Features[feature] = record;
@@ -116,7 +120,9 @@ void LinkAccount(Request& request) {
     else
         request.game.players.Recognise(request.player.Id, provider->kind, proof.token);
     request.player.Coins += bonus;
-    if (bonus > 0) request.player.Remember(Feature, AccountRecord{true});
+    auto record = request.player.Recall<AccountRecord>(Feature);
+    record.HadSignUpBonus |= bonus > 0;
+    request.player.Remember(Feature, record);
     request.visitor.token = request.game.RandomText();
     request.Answer(
         KeyValueObject()
