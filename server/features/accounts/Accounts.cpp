@@ -26,7 +26,7 @@ struct Provider {
     int firstAction;
 };
 constexpr Provider Providers[] = {{"facebook", "fb_token", 0}, {"apple", "apple_token", AppleAction}};
-constexpr std::string_view Device = "device";
+constexpr std::string_view Device = "device", FormerId = "former_id";
 
 struct Proof {
     const Provider* provider = nullptr;
@@ -83,6 +83,7 @@ void Merge(Request& request, int64_t other) {
         if (!merged.Alarms.contains(name)) merged.Alarms[name] = time;
     if (Visitor* elsewhere = request.game.FindVisitor(other)) request.game.outbox.kicks.push_back(elsewhere);
     request.game.players.Replace(guest.Id, other);
+    request.game.players.Recognise(other, FormerId, std::to_string(guest.Id));
     request.player = merged;
     request.visitor.player = other;
 }
@@ -136,6 +137,10 @@ const Commands commands{
     {"PROVIDER_SIGN_UP", LinkAccount},
 };
 
+}
+
+std::optional<int64_t> PlayerNow(Game& game, int64_t id) {
+    return game.players.Has(id) ? id : game.players.Find(FormerId, std::to_string(id));
 }
 
 bool HadSignUpBonus(const Player& player) {

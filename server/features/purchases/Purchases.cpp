@@ -75,15 +75,18 @@ void Grant(Request& request, const Offer& offer) {
     PurchasePart::RunAll(request, offer);
 }
 
-// A device may bring the receipt only after somebody else has signed in there. Who is gone may have become the player.
+// A device may bring the receipt only after somebody else has signed in there.
+int64_t BuyerOf(Request& request, const KeyedOffer& offer) {
+    return PlayerNow(request.game, offer.Buyer).value_or(request.player.Id);
+}
 bool IsForPlayer(Request& request, const KeyedOffer& offer) {
-    return offer.Buyer == request.player.Id || !request.game.players.Has(offer.Buyer);
+    return BuyerOf(request, offer) == request.player.Id;
 }
 
 void GrantToBuyer(Request& request, const KeyedOffer& offer) {
     if (IsForPlayer(request, offer)) return Grant(request, offer.Terms);
     Game& game = request.game;
-    game.ActFor(offer.Buyer, [&](Request& buyer) {
+    game.ActFor(BuyerOf(request, offer), [&](Request& buyer) {
         Grant(buyer, offer.Terms);
         buyer.Push("GET_USER_PROFILE", FullProfile(game, buyer.player));
     });

@@ -69,22 +69,31 @@ TEST_F(LedgerTest, AProgressThatWasGivenUpBeforeItsReceiptCameIsWorthItsCoins) {
 }
 
 TEST_F(LedgerTest, APurchaseIsItsBuyersWhoeverBringsTheReceipt) {
-    GameServer server({});
-    auto buyer = SignIn(server, "phone"), next = SignIn(server, "tablet");
-    const std::string key(Ask(*buyer, "GET_STORE_ITEMS")["offers"][0]["generatedKey"].Text());
-    const int64_t bought = Coins(server, 0) + PackCoins(1.99), before = Coins(server, 1);
-    auto verify = [&] {
-        auto receipt = KeyValueObject().Put("receipt", std::string("pack.199-a")).Put("generatedKey", key);
-        const Json verdict(Ask(*next, "VERIFY_PURCHASING", receipt));
-        EXPECT_TRUE(verdict["success"].Bool()) << "it need not be kept";
-        EXPECT_EQ(verdict["feature"].Text(), "") << "nothing of this player's has changed";
-        EXPECT_EQ(Coins(server, 0), bought);
-        EXPECT_EQ(Coins(server, 1), before);
-    };
-    verify();
-    Listen(server);
-    EXPECT_EQ(buyer->Last("GET_USER_PROFILE")["cash"].Number(), bought) << "the player reads it at once";
-    verify();
+    for (int merges : {0, 1, 2}) { // in which the buyer has become another player since
+        SCOPED_TRACE(merges);
+        GameServer server({});
+        auto buyer = SignIn(server, "phone");
+        const std::string key(Ask(*buyer, "GET_STORE_ITEMS")["offers"][0]["generatedKey"].Text());
+        for (int i = 0; i < merges; ++i) {
+            const auto account = KeyValueObject().Put("apple_token", std::to_string(i));
+            SignIn(server, account);
+            Ask(*buyer, "PROVIDER_SIGN_UP", account);
+        }
+        auto next = SignIn(server, "tablet");
+        const int64_t bought = Coins(server, 0) + PackCoins(1.99), before = Coins(server, 1);
+        auto verify = [&] {
+            auto receipt = KeyValueObject().Put("receipt", std::string("pack.199-a")).Put("generatedKey", key);
+            const Json verdict(Ask(*next, "VERIFY_PURCHASING", receipt));
+            EXPECT_TRUE(verdict["success"].Bool()) << "it need not be kept";
+            EXPECT_EQ(verdict["feature"].Text(), "") << "nothing of this player's has changed";
+            EXPECT_EQ(Coins(server, 0), bought);
+            EXPECT_EQ(Coins(server, 1), before);
+        };
+        verify();
+        Listen(server);
+        EXPECT_EQ(buyer->Last("GET_USER_PROFILE")["cash"].Number(), bought) << "the player reads it at once";
+        verify();
+    }
 }
 
 }
