@@ -198,7 +198,7 @@ private:
                       was = Improved(_request.game, _request.player, "coinPackages", offer["was_value"]),
                       vip = Improved(_request.game, _request.player, "vipPoints", offer["vip"]);
         const IssuedOffer issued = IssueOffer(_request, {.Feature = std::string(Feature),
-                                                         .Name = NameOf(popup),
+                                                         .Name = fmt::format("{}.{}", NameOf(popup), key),
                                                          .Price = offer["price"].Number(),
                                                          .Coins = coins,
                                                          .VipPoints = vip,

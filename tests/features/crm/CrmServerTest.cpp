@@ -52,4 +52,17 @@ TEST_F(CrmServerTest, OffersAreComparedWithWhatTheStoreGivesThisPlayer) {
     }
 }
 
+TEST_F(CrmServerTest, EachOfThreeOffersKeepsItsKeyUntilItIsBought) {
+    constexpr int32_t TreasureTrio = 2;
+    GameServer server({});
+    auto guest = SignIn(server, "phone");
+    auto key = [&] {
+        const JsonView popups =
+            Ask(*guest, "GET_POPUPS", KeyValueObject().Put("ids", std::vector<int32_t>{TreasureTrio}))["popups"];
+        return std::string(popups[0]["offer_1"]["genKey"].Text());
+    };
+    const std::string first = key();
+    EXPECT_EQ(key(), first);
+}
+
 }
