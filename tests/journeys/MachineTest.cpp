@@ -1,5 +1,6 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/SpriteRenderer.h"
+#include "runtime/sound/SoundSource.h"
 #include "runtime/text/Text.h"
 #include "runtime/ui/Image.h"
 #include "tests/journeys/MachineJourney.h"
@@ -34,12 +35,21 @@ TEST_F(MachineJourney, Spins) {
 }
 
 TEST_F(MachineJourney, StopsEarly) {
+    auto leverRings = [] { // for so many seconds
+        auto sources = Scene::FindAllByType<SoundSource>();
+        auto isLever = [](SoundSource* source) { return source->Clip() && source->Clip()->name == "buttonrelease"; };
+        return (*std::ranges::find_if(sources, isLever))->Position();
+    };
     auto seconds = [&](bool stops) {
         Force("lose");
         Tap("Bar/Spin");
         const double start = Time::Now();
         Advance(0.3);
-        if (stops) Tap("Bar/Spin");
+        if (stops) {
+            Tap("Bar/Spin");
+            Frames(2);
+            EXPECT_GT(leverRings(), 0.3f) << "it is pulled once";
+        }
         WaitForTheEnd();
         Advance(1);
         EXPECT_EQ(Shown("main"), Answered(0));

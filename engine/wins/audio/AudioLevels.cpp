@@ -151,8 +151,7 @@ void AudioManager::ListenToLevels() {
     hub.AddListener<Project::API::ReelsSpinningSignal>(*this, [this](bool spinning) {
         reelsSpinning = spinning;
         soundFXPlayed = false;
-        const bool isLeverHeard = Channel(SoundType::buttonrelease).audioSource->IsPlaying();
-        if (spinning && !isLeverHeard) PlayChannel(SoundType::buttonrelease, false); // reels that start by themselves
+        if (spinning) PlayChannel(SoundType::buttonrelease, false); // the lever, whoever has pulled it
     });
 }
 

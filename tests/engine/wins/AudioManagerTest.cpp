@@ -93,18 +93,16 @@ TEST_F(AudioManagerTest, EachSignalHasItsSound) {
     EXPECT_EQ(log.Count(Log::Level::Error), 1) << log.Text();
 }
 
-TEST_F(AudioManagerTest, TheLeverIsHeardOnceASpinWhoeverPullsIt) {
-    for (bool isPulled : {true, false}) {
-        if (isPulled) Send<Audio::ButtonSoundUpSignal>();
-        Advance(0.3);
-        Send<API::ReelsSpinningSignal>(true);
+TEST_F(AudioManagerTest, TheLeverIsHeardWheneverReelsStart) {
+    for (bool spins : {true, false, true}) { // the second spin while the first one's lever still rings
+        Send<API::ReelsSpinningSignal>(spins);
+        Advance(0.2);
         EXPECT_EQ(Playing(), "buttonrelease");
-        Advance(0.3);
-        EXPECT_EQ(Playing(), isPulled ? "" : "buttonrelease");
-        Send<API::ReelsSpinningSignal>(false);
-        Advance(0.3);
-        EXPECT_EQ(Playing(), "");
     }
+    Advance(0.2);
+    EXPECT_EQ(Playing(), "buttonrelease");
+    Advance(0.2);
+    EXPECT_EQ(Playing(), "");
 }
 
 TEST_F(AudioManagerTest, SymbolsAreHeardOneAfterTheOther) {
