@@ -239,6 +239,10 @@ std::optional<WindowEvent> Window::Data::Translate(const SDL_Event& event) {
             SetWindowSize(PixelSize());
             gpu->Resize(int(windowSize.x), int(windowSize.y));
             return WindowEvent{.kind = Kind::Resize};
+        case SDL_WINDOWEVENT_MINIMIZED: // all that a desktop tells
+            return WindowEvent{.kind = Kind::Paused};
+        case SDL_WINDOWEVENT_RESTORED:
+            return WindowEvent{.kind = Kind::Resumed};
         case SDL_WINDOWEVENT_FOCUS_GAINED:
             return WindowEvent{.kind = Kind::FocusGained};
         case SDL_WINDOWEVENT_FOCUS_LOST:

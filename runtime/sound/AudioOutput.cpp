@@ -74,6 +74,7 @@ bool AudioOutput::Use(void* opened, const int* attributes) {
     }
     _device = device;
     _context = context;
+    SetMuted(_isMuted);
     return true;
 }
 
@@ -95,6 +96,7 @@ const std::vector<int16_t>& AudioOutput::Render(double seconds) {
 }
 
 void AudioOutput::SetMuted(bool muted) {
+    _isMuted = muted;
     if (_context) alListenerf(AL_GAIN, muted ? 0 : 1);
 }
 

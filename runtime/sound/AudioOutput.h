@@ -30,7 +30,7 @@ private:
     bool Use(void* opened, const int* attributes = nullptr); // closed again when it does not work
 
     void *_device = nullptr, *_context = nullptr;
-    bool _isRendered = false, _hasFailed = false;
+    bool _isRendered = false, _hasFailed = false, _isMuted = false;
     double _due = 0; // seconds not rendered yet, less than a sample
     std::vector<int16_t> _samples;
 };

@@ -174,9 +174,13 @@ TEST_F(SoundTest, HidingStopsIt) {
 
 TEST_F(SoundTest, WhatRingsInAMinimisedWindowIsOverWhenItIsBack) {
     auto tell = [](WindowEvent::Kind kind) { Device::Handle({.kind = kind}); };
+    EXPECT_EQ(Heard(), 0);
+    tell(WindowEvent::Kind::Paused);
     source.SetClip(Clip(1));
     source.Play();
-    EXPECT_GT(Heard(), Silence);
+    EXPECT_LT(Heard(), Silence);
+    tell(WindowEvent::Kind::Resumed);
+    EXPECT_GT(Heard(), Silence) << "it goes on";
     tell(WindowEvent::Kind::Paused);
     source.Play();
     EXPECT_LT(Heard(), Silence);
