@@ -181,6 +181,9 @@ TEST_F(ScreenPlanJourney, ChallengesTellOfThemselvesBesideTheReels) {
     Tap("Card/Reward/More");
     ExpectNothingCovered("Info/Card");
     Picture("more");
+    Tap("Carousel");
+    ExpectNothingCovered("Carousel");
+    Picture("carousel");
 }
 
 TEST_F(ScreenPlanJourney, CardsBesideTheReelsTakeTurnsAndAreReadOnce) {

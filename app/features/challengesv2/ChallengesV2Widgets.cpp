@@ -315,10 +315,19 @@ class ChallengesV2WidgetsContainer : public ChallengesV2Widget {
 
     void AutoOpenTooltip() {
         _turns->ShowCard(*this, "the challenge " + _challengeState->ChallengeId, _challengeState->Title, [this] {
+            if (!_challengeState->IsIndividual && !IsInFront()) return AutoOpenTooltipInFront();
             OpenTooltip();
             _autoHide = After(*this, AutoHideSeconds, [this] { CloseTooltip(); });
         });
     }
+
+    // The carousel has turned while the card waited.
+    void AutoOpenTooltipInFront() {
+        _challengeManager->FocusedChallengeState.First([this](auto&) { return IsInFront(); }).Subscribe(*this, [this] {
+            AutoOpenTooltip();
+        });
+    }
+    bool IsInFront() const { return _challengeManager->FocusedChallengeState.Value().get() == _challengeState.Get(); }
 
     void OpenTooltip() {
         if (_tooltipGroup->IsActive() && !_challengeState->IsCompleted.Value()) SetOpen(true);

@@ -76,19 +76,21 @@ class RailDial : public RailPart {
 EXPOSE(RailDial, CanvasGroup)
 
 // Around what comes out of a dial. A full rail shrinks its dials, but nothing that is to be read: that grows from the
-// edge of the screen.
+// edge of the screen. It stays there also when its dial moves in a carousel.
 class RailFlyouts : public Component {
     void Awake() override {
         _home = Object().AnchoredPosition();
         _rail = Object().GetInParents<Place>();
     }
     void LateUpdate() override {
-        const Vec3 before = Object().LocalScale();
-        const float growth = _rail ? 1 / _rail->Object().LocalScale().y : 1;
-        if (growth == before.y) return;
-        const float edge = Object().Parent()->ToLocal().Apply(_rail->Object().Position()).x;
-        Object().SetLocalScale({std::copysign(growth, before.x), growth, 1}); // it may be mirrored
-        Object().SetAnchoredPosition({edge + (_home.x - edge) * growth, _home.y * growth});
+        if (!_rail) return;
+        const SceneObject& rail = _rail->Object();
+        const Affine toParent = Object().Parent()->ToLocal();
+        const float edge = toParent.Apply(rail.Position()).x;
+        const float middle = toParent.Apply(rail.WorldRect().Center()).x;
+        const float growth = 1 / rail.LocalScale().y;
+        Object().SetLocalScale({std::copysign(growth, Object().LocalScale().x), growth, 1}); // it may be mirrored
+        Object().SetAnchoredPosition({edge + (middle + _home.x - edge) * growth, _home.y * growth});
     }
 
     Vec2 _home;

@@ -358,6 +358,9 @@ TEST_F(ChallengesJourney, ATooltipLeadsToTheMachineThatCounts) {
     Begin(2, 3);
     Deal("trail", 0, R"({"symbol": "F"})");
     Open();
+    Tap("Bar/Info");
+    WaitFor(Bar("orchard-2")); // the carousel has turned before its first card could come
+    Tap("Paytable/Close");
     WaitFor("Tooltips/Card/Reward/Symbol");
     Tap("Reward/More");
     WaitFor("Info/Card");
