@@ -57,9 +57,9 @@ void Slice(Cut (&lines)[4], float first, float last, float pictureSize, float pi
     lines[2] = {lines[3].place - last * pixel * fit, lines[3].uv - uvLength * last / pictureSize};
 }
 
-// An edge between two corners. Squeezed into a few pixels it would blur, and a strip of it looks the same.
+// An edge between two corners. Squeezed it would blur, and a strip of it looks the same.
 std::pair<Cut, Cut> Edge(const Cut (&lines)[4], float pictureSize, float pixel) {
-    constexpr float MostSqueezed = 4;
+    constexpr float MostSqueezed = 1.5f;
     Cut from = lines[1], to = lines[2];
     const float middle = (from.uv + to.uv) / 2;
     const float strip = (to.place - from.place) / pixel * (lines[3].uv - lines[0].uv) / pictureSize;

@@ -46,10 +46,13 @@ TEST_F(PictureTest, AFramesEdgesStaySharpHoweverLowItIs) {
     sprite->left = sprite->right = sprite->top = sprite->bottom = 10;
     AddSprite(sprite, Color::White(), {0, 1}).SetSize({2, 0.24f});
     AddSprite(sprite, Color::White(), {0, -0.5f}).SetSize({0.24f, 1});
+    AddSprite(sprite, Color::White(), {1, -0.5f}).SetSize({0.6f, 1});
     ExpectPixels({{"a low one's left edge", {-0.965f, 1}, Red},
                   {"what it frames", {-0.955f, 1}, Green},
                   {"a narrow one's upper edge", {0, -0.035f}, Blue},
-                  {"what that frames", {0, -0.045f}, Green}});
+                  {"what that frames", {0, -0.045f}, Green},
+                  {"a less narrow one's upper edge", {1, -0.035f}, Blue},
+                  {"what that frames", {1, -0.045f}, Green}});
 }
 
 TEST_F(PictureTest, WhatNobodySeesIsNotFilled) {
