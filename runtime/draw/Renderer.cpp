@@ -419,7 +419,6 @@ void Renderer::Data::DrawSmeared(DrawList& list, Drawable& drawable) {
     for (float place : {1 / 6.0f, -1 / 6.0f, 1 / 3.0f, -1 / 3.0f, 0.5f, -0.5f}) {
         const float share = 1 / ++copies;
         const Vec2 offset = drawable._smear * place;
-        const std::size_t first = data.VertexCount();
         if (isOneRun) {
             Vertex* to = list.Quads({data.run.texture, data.run.effect}, int(count / 4)).data();
             for (Vertex vertex : std::span(data.vertices.Data() + original, count)) {
@@ -429,6 +428,8 @@ void Renderer::Data::DrawSmeared(DrawList& list, Drawable& drawable) {
             }
             continue;
         }
+        data.Finish(); // what is cut off the last one makes room for this one
+        const std::size_t first = data.VertexCount();
         list.tint.a = tint.a * share;
         drawable.Draw(list);
         for (std::size_t vertex = first; vertex < data.VertexCount(); ++vertex) {

@@ -90,10 +90,15 @@ TEST_F(PictureTest, WhatNobodySeesIsNotFilled) {
 
 TEST_F(PictureTest, WhatMovesFastIsBlurredAlongItsWay) {
     AddSprite(Plain(), Red).SetSmear({0, 1});
+    auto& cutting = SceneObject::Create("cutting").Add<Cutting>();
+    cutting.rect = Box::Around({1.5f, 1.1f}, {1, 1});
+    AddSprite(Plain(), Red, {1.5f, 0}, &cutting.Object()).SetSmear({0, 1});
     ExpectPixels({{"the middle", {0, 0}, Red},
                   {"one end", {0, 0.9f}, {1 / 6.0f, 0, 0, 1}},
                   {"beyond", {0, 1.1f}, Color::Black()},
-                  {"beside", {0.6f, 0}, Color::Black()}});
+                  {"beside", {0.6f, 0}, Color::Black()},
+                  {"only its end is inside of a mask", {1.5f, 0.9f}, {1 / 6.0f, 0, 0, 1}},
+                  {"outside", {1.5f, 0.55f}, Color::Black()}});
 }
 
 TEST_F(PictureTest, SpriteMasksCutInsideAndOutside) {
