@@ -1,0 +1,137 @@
+// Whatever a frame leaves out, cuts or fills in other ways, what is seen stays the same: random heaps of pictures,
+// drawn for the window and, as they are, into a texture.
+#include "DrawTest.h"
+#include "runtime/draw/Gpu.h"
+
+#include <random>
+
+namespace Tests {
+
+namespace {
+
+constexpr int Width = 400, Height = 300;
+
+class Cutting : public DrawScope {
+public:
+    Box rect;
+
+protected:
+    Cut Cuts() const override { return Cut::Rectangle; }
+    Box CutRect() const override { return rect; }
+};
+
+class RandomPictures : public DrawTest {
+public:
+    RandomPictures() { AddCamera(); }
+
+    void Fill(unsigned seed) {
+        _random.seed(seed);
+        _scene = &SceneObject::Create("scene");
+        const std::shared_ptr<Sprite> sprites[] = {Plain(300), Plain(30), Patches(256), Patches(512)};
+        std::vector<SceneObject*> parents{_scene};
+        for (int i = Below(4); i > 0; --i) {
+            auto& cutting = SceneObject::Create("cutting", Any(parents)).Add<Cutting>();
+            cutting.rect = Box::Around(Place() * 0.5f, {Between(0.5f, 4), Between(0.5f, 3)});
+            cutting.Object().SetLocalRotation(Any(_turns));
+            parents.push_back(&cutting.Object());
+        }
+        for (int i = Below(3); i > 0; --i) {
+            auto& mask = SceneObject::Create("mask", _scene).Add<SpriteMask>();
+            mask.SetSprite(sprites[Below(4)]);
+            mask.Object().SetLocalPosition(Place());
+            if (Below(3) == 0) mask.SetRange("", 5 + Below(5), Below(5));
+        }
+        for (int i = 5 + Below(30); i > 0; --i) {
+            const Color color{Between(0.5f, 1), Between(0.5f, 1), Between(0, 1), Any(_alphas)};
+            auto& sprite = AddSprite(sprites[Below(4)], color, Place(), Any(parents));
+            sprite.SetSize({Between(0.2f, 4), Between(0.2f, 4)});
+            sprite.SetOrder(Below(10));
+            sprite.SetMaskMode(Any(_masks));
+            sprite.SetEffect(Any(_effects));
+            sprite.SetEffectAmount(0.5f);
+            sprite.Object().SetLocalRotation(Any(_turns));
+            if (Below(5) == 0) sprite.Object().SetLocalScale({-1, 1});
+            if (Below(10) == 0) sprite.SetSmear({0, Between(0, 1)});
+        }
+    }
+
+    Picture AsItIs() {
+        // One that asks for the outside of masks keeps them from being cut as rectangles.
+        AddSprite(Plain(), Color::White(), {100, 0}, _scene).SetMaskMode(MaskMode::Outside);
+        Camera& camera = AddCamera(_scene);
+        camera.SetEnabled(false);
+        camera.SetTarget(Texture::CreateTarget(Width, Height));
+        camera.SetBackground(Color::Black());
+        camera.Render();
+        return Gpu::Current()->Read(camera.Target().get());
+    }
+
+    void Clear() { _scene->DestroyNow(); }
+
+private:
+    Camera& AddCamera(SceneObject* parent = nullptr) {
+        auto& camera = SceneObject::Create("camera", parent).Add<Camera>();
+        camera.SetSize(float(Height) / 2 / PixelsPerUnit);
+        return camera;
+    }
+
+    float Between(float from, float to) { return std::uniform_real_distribution(from, to)(_random); }
+    int Below(int end) { return std::uniform_int_distribution(0, end - 1)(_random); }
+    Vec2 Place() { return {Between(-2, 2), Between(-1.5f, 1.5f)}; }
+    template <class T>
+    T Any(const std::vector<T>& all) {
+        return all[std::size_t(Below(int(all.size())))];
+    }
+
+    // Clear, opaque and faded ones.
+    std::shared_ptr<Sprite> Patches(int size) {
+        constexpr int Side = 48;
+        Picture picture(size, size);
+        for (int top = 0; top < size; top += Side)
+            for (int left = 0; left < size; left += Side)
+                for (int kind = Below(3), y = top; y < std::min(top + Side, size); ++y)
+                    for (int x = left; x < std::min(left + Side, size); ++x)
+                        picture.Set(x, y,
+                                    {float(x % 64) / 64, float(y) / float(size), 0.5f,
+                                     kind == 2 ? float(x % 32) / 32 : float(kind)});
+        return Sprite::Whole(Texture::Create(size, size, picture.rgba));
+    }
+
+    const std::vector<float> _turns{0, 0, 0, 0, 90, 25, 200}, _alphas{0, 0.5f, 1, 1, 1, 1};
+    const std::vector<MaskMode> _masks{MaskMode::None, MaskMode::Inside};
+    const std::vector<Effect> _effects{Effect::Normal, Effect::Normal, Effect::Normal,   Effect::Normal,
+                                       Effect::Normal, Effect::Gray,   Effect::Additive, Effect::Flash};
+    Window _window{{.width = Width, .height = Height, .offscreen = true, .samples = 0}};
+    std::mt19937 _random;
+    SceneObject* _scene = nullptr;
+};
+
+// Single lines do not count: an edge may lie in the middle of its pixels.
+int CountDifferences(const Picture& p, const Picture& q) {
+    auto differ = [&](int x, int y) {
+        const std::size_t first = std::size_t(y * Width + x) * 4;
+        for (std::size_t part = first; part < first + 3; ++part)
+            if (std::abs(p.rgba[part] - q.rgba[part]) > 16) return true;
+        return false;
+    };
+    int count = 0;
+    for (int y = 1; y < Height; ++y)
+        for (int x = 1; x < Width; ++x)
+            count += differ(x, y) && differ(x - 1, y) && differ(x, y - 1) && differ(x - 1, y - 1);
+    return count;
+}
+
+}
+
+TEST_F(RandomPictures, AreTheSameWhateverIsLeftOut) {
+    const char* count = std::getenv("SCENES");
+    for (unsigned seed = 1; seed <= (count ? unsigned(std::atoi(count)) : 20); ++seed) {
+        Fill(seed);
+        Renderer::Get().TakePicture(); // what can be left out is known once its pages have been drawn
+        const Picture picture = Renderer::Get().TakePicture(), asItIs = AsItIs();
+        EXPECT_LT(CountDifferences(picture, asItIs), 4) << "of scene " << seed;
+        Clear();
+    }
+}
+
+}
