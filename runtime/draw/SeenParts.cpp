@@ -10,6 +10,13 @@ namespace {
 constexpr std::size_t Corners = DrawList::Data::VerticesPerQuad;
 constexpr float LeastShare = 0.005f; // of the screen: smaller ones are not worth it
 
+// Lines have others at their corners.
+bool IsParallelogram(const Vertex* quad) {
+    constexpr float Rounding = 0.001f;
+    return std::abs(quad[0].x + quad[2].x - quad[1].x - quad[3].x) < Rounding &&
+           std::abs(quad[0].y + quad[2].y - quad[1].y - quad[3].y) < Rounding;
+}
+
 float AreaOf(const Vertex* quad) {
     const Vec2 across{quad[1].x - quad[0].x, quad[1].y - quad[0].y}, up{quad[3].x - quad[0].x, quad[3].y - quad[0].y};
     return std::abs(across.x * up.y - across.y * up.x);
@@ -77,7 +84,7 @@ bool SeenParts::SplitByPicture(const Call& call, const Vertex* quad) {
     const Vertex &from = quad[0], &to = quad[2];
     const bool isStraight = from.v == quad[1].v && from.u == quad[3].u && to.u == quad[1].u && to.v == quad[3].v;
     const bool isEven = from.color == quad[1].color && from.color == to.color && from.color == quad[3].color;
-    if (!isStraight || !isEven) return false;
+    if (!isStraight || !isEven || !IsParallelogram(quad)) return false;
     const bool isOpaque = from.color >> 24 == 255 && call.state.effect == Effect::Normal;
     if (!call.state.texture) {
         std::copy(quad, quad + Corners, Add(call, isOpaque, 1));

@@ -2,6 +2,7 @@
 // drawn for the window and, as they are, into a texture.
 #include "DrawTest.h"
 #include "runtime/draw/Gpu.h"
+#include "runtime/draw/LineRenderer.h"
 
 #include <random>
 
@@ -18,6 +19,11 @@ public:
 protected:
     Cut Cuts() const override { return Cut::Rectangle; }
     Box CutRect() const override { return rect; }
+};
+
+class Line : public LineRenderer {
+public:
+    void Show(std::shared_ptr<Sprite> sprite, float width) { _sprite = std::move(sprite), _width = width; }
 };
 
 class RandomPictures : public DrawTest {
@@ -52,6 +58,12 @@ public:
             sprite.Object().SetLocalRotation(Any(_turns));
             if (Below(5) == 0) sprite.Object().SetLocalScale({-1, 1});
             if (Below(10) == 0) sprite.SetSmear({0, Between(0, 1)});
+        }
+        for (int i = Below(3); i > 0; --i) {
+            auto& line = SceneObject::Create("line", Any(parents)).Add<Line>();
+            line.Show(sprites[Below(4)], Between(0.1f, 1));
+            line.SetPoints({Place(), Place(), Place()});
+            line.SetOrder(Below(10));
         }
     }
 
