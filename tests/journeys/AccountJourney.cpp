@@ -142,15 +142,19 @@ TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
     SignIn("GuestButton");
     EXPECT_EQ(Player(), guest);
 
+    Order("change", R"({"Features": {"purchases": {"Ledger": [{}]}}})");
     Open("FacebookPopup");
     Tap("FacebookPopup/Panel/Content/Go/Button");
     See("MergeAccountsPopup/Panel/Facebook", "merge-facebook");
+    EXPECT_TRUE(Read("Panel/Facebook/Text").ends_with("all your coins here move there for good."));
     Tap("Buttons/GoBack");
     WaitForNoPopup();
 
-    Order("change", R"({"Coins": 1250000})"); // a quarter million above what every newcomer is given
+    // Who has bought none, and has a quarter million above what every newcomer is given.
+    Order("change", R"({"Coins": 1250000, "Features": {"purchases": {"Ledger": []}}})");
     Get<AppleSignInService>().Login();
     See("MergeAccountsPopup/Panel/Apple", "merge-apple");
+    EXPECT_TRUE(Read("Panel/Apple/Text").ends_with("except for newcomers' gifts."));
     EXPECT_FALSE(Find("MergeAccountsPopup/Panel/Facebook"));
     EXPECT_FALSE(HasSignedUp());
     Tap("Buttons/Connect");

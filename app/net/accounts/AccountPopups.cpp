@@ -8,12 +8,18 @@
 
 namespace App {
 
-EXPOSE(MergeAccountsPopup, Popup, _facebookPanel, _applePanel, _buttons, _loader, _bonusText, Connect, GoBack)
+EXPOSE(MergeAccountsPopup, Popup, _facebookPanel, _applePanel, _buttons, _loader, _coinsTexts, _bonusText, Connect,
+       GoBack)
 
 void MergeAccountsPopup::Init(std::shared_ptr<PopupSettings> settings) {
     if (auto* merge = dynamic_cast<Settings*>(settings.get())) {
         _facebookPanel->SetActive(merge->IsFacebook);
         _applePanel->SetActive(!merge->IsFacebook);
+        if (merge->TakesAll)
+            for (auto& text : _coinsTexts)
+                text->SetText(fmt::format(
+                    "This {} account has a game already. Merge, and all your coins here move there for good.",
+                    merge->IsFacebook ? "Facebook" : "Apple"));
         _bonusText->SetText(merge->Bonus > 0
                                 ? NumberExtensions::FormatWithCommas(double(merge->Bonus)) + " coins on top!"
                                 : "It has already received its bonus for connecting.");

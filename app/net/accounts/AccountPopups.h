@@ -12,8 +12,8 @@ namespace App {
 class MergeAccountsPopup : public Popup {
 public:
     struct Settings : PopupSettings {
-        bool IsFacebook = true;
-        int64_t Bonus = 0; // for connecting Facebook; none when the account has had it
+        bool IsFacebook = true, TakesAll = false; // all the coins here, with the gifts that newcomers get
+        int64_t Bonus = 0;                        // for connecting Facebook; none when the account has had it
     };
     void Init(std::shared_ptr<PopupSettings> settings) override;
 
@@ -22,6 +22,7 @@ public:
 
 private:
     Ref<SceneObject> _facebookPanel, _applePanel, _buttons, _loader;
+    std::vector<Ref<Text>> _coinsTexts;
     Ref<Text> _bonusText;
     Injected<AccountLink> _link;
 };

@@ -103,9 +103,13 @@ void CheckAccount(Request& request) {
     const Proof proof = FindProof(request.parameters);
     if (!proof.provider) return request.Answer(KeyValueObject().Put("success", false).Put("is_exist", false));
     const auto other = FindOther(request, proof);
+    const Player& player = request.player;
+    const bool takesAll =
+        other && CoinsThatMove(request.game, request.game.players.Load(*other), player) == player.Coins;
     request.Answer(KeyValueObject()
                        .Put("success", true)
                        .Put("is_exist", other.has_value())
+                       .Put("takes_all", takesAll)
                        .Put("coin_bonus", SignUpBonus(request, *proof.provider, other)));
 }
 
