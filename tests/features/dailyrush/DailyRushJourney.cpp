@@ -4,6 +4,7 @@
 #include "app/features/dailyrush/MissionPanels.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "runtime/core/TimeSkip.h"
+#include "runtime/sound/Mixer.h"
 #include "tests/journeys/MachineJourney.h"
 #include "tests/server/ServerData.h"
 
@@ -89,6 +90,7 @@ TEST_F(DailyRush, SpinsFinishAMissionWhoseDynamiteDrivesTheMiner) {
     Advance(0.5);
     Picture("banner");
     Play("lose");
+    const float music = Mixer::Level("SlotMusicVolume");
     EXPECT_EQ(Read("State/Bar"), "0%");
     Spin("small");
     WaitUntil("the reels turn", [this] { return IsSpinning(); });
@@ -122,6 +124,7 @@ TEST_F(DailyRush, SpinsFinishAMissionWhoseDynamiteDrivesTheMiner) {
     EXPECT_EQ(Read("State/Bar"), "0%");
     Play("lose");
     WaitToRead("State/Bar", "3%");
+    EXPECT_EQ(Mixer::Level("SlotMusicVolume"), music) << "it has made way for the mission's sound, and is as loud as ever";
 }
 
 TEST_F(DailyRush, APopupThatWaitsForItsTurnLeavesTheBoardToTheOpenOne) {
