@@ -175,6 +175,21 @@ TEST_F(CoversJourney, WhatIsTappedOrToldTwiceOpensOnce) {
     EXPECT_FALSE(Get<App::IPopupManager>().IsProcessingPopup("StillPlayingPopup"));
 }
 
+TEST_F(CoversJourney, BetweenFreeSpinsTheBarAnswersAtOnceOrIsOff) {
+    Spin("free_spins");
+    ClosePopup("won");
+    WaitUntil("the reels turn", [this] { return !CanTap("MenuButton"); });
+    Tap("MenuButton");
+    EXPECT_TRUE(IsSpinning());
+    for (auto waitsForTheRound : {"ProfilePhoto", "WhatsHotButton"})
+        EXPECT_FALSE(WaitFor(waitsForTheRound).Get<Button>()->IsInteractable()) << waitsForTheRound;
+    Tap("Menu/Settings");
+    WaitFor("SettingsPopup", 1);
+    Tap("SettingsPopup/Panel/Close");
+    ClosePopup("summary");
+    EXPECT_TRUE(CanTap("ProfilePhoto") && CanTap("WhatsHotButton"));
+}
+
 TEST_F(CoversJourney, WhoIsStillThereBetsNothingBehindWhatIsOpen) {
     for (auto kind : {CoverKind::Screen, CoverKind::Popup, CoverKind::Inbox}) {
         SCOPED_TRACE(App::EnumName(kind));

@@ -148,10 +148,9 @@ void ChallengeIndicatorEventsHandler::OpenInfo(const ChallengeData& challenge) {
         _loadingManager->DisplayCrownLoading("ChallengesIndicatorHandler OnClick (Idle)");
         return _requestService->SendGetPopupsRequest(*challenge.CRMPopupID);
     }
-    if (_popupManager->IsProcessingPopup("ChallengeInfoPopup")) return;
     const auto settings = std::make_shared<ChallengePopupSettings>(challenge);
     settings->Data.TimeLeft = _handler->SecondsLeft();
-    _popupManager->ShowPopup("ChallengeInfoPopup", settings);
+    _popupManager->ShowOnce("ChallengeInfoPopup", settings);
 }
 
 void ChallengeIndicatorEventsHandler::OnEnable() {

@@ -5,7 +5,7 @@
 
 namespace App {
 
-EXPOSE(HudButton, Component, _button, _disabledInProviders)
+EXPOSE(HudButton, Component, _button, _disabledInProviders, _disabledInRounds)
 OPTIONAL_REFERENCES(HudButton, _button)
 
 void HudButton::Awake() {
@@ -14,11 +14,14 @@ void HudButton::Awake() {
     const Property<bool>& canExit = _preventMachineExitService->CanExitMachine;
     canExit.Subscribe(*this, &HudButton::SetInteractable);
     _stateManager->GameCurrentState().Subscribe(*this, [this, &canExit] { SetInteractable(canExit.Value()); });
+    _slotMachineManager->IsGamePlaying().Subscribe(*this, [this, &canExit] { SetInteractable(canExit.Value()); });
 }
 
 void HudButton::SetInteractable(bool interactable) {
     const bool isInProvider = _stateManager->GameCurrentState().Value() == GameState::ProviderMachine;
-    _button->SetInteractable(interactable && !(_disabledInProviders && isInProvider));
+    const bool isInRound = _slotMachineManager->IsGamePlaying().Value();
+    _button->SetInteractable(interactable && !(_disabledInProviders && isInProvider) &&
+                             !(_disabledInRounds && isInRound));
 }
 
 }

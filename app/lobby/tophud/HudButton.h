@@ -1,6 +1,7 @@
 // A button of the bars and rails. It rests while the player may not leave the machine.
 #pragma once
 
+#include "app/machine/ISlotMachineManager.h"
 #include "app/machine/state/IStateManager.h"
 #include "app/machine/state/PreventMachineExitService.h"
 #include "runtime/streams/Command.h"
@@ -22,8 +23,10 @@ protected:
 
     Ref<Button> _button;
     bool _disabledInProviders = false;
+    bool _disabledInRounds = false; // also between free spins, for what waits until the round ends
 
 private:
+    Injected<ISlotMachineManager> _slotMachineManager;
     Injected<PreventMachineExitService> _preventMachineExitService;
     Injected<IStateManager> _stateManager;
 };

@@ -9,13 +9,14 @@ EXPOSE(ProfilePhoto, Component, _image, _rawImage, _button)
 
 void ProfilePhoto::Awake() {
     const Property<bool>& canExit = _preventMachineExitService->CanExitMachine;
-    canExit.Subscribe(*this, &ProfilePhoto::SetInteractable);
-    _stateManager->GameCurrentState().Subscribe(*this, [this, &canExit] { SetInteractable(canExit.Value()); });
+    auto refresh = [this, &canExit] { SetInteractable(canExit.Value()); };
+    canExit.Subscribe(*this, refresh);
+    _stateManager->GameCurrentState().Subscribe(*this, refresh);
+    _slotMachineManager->IsGamePlaying().Subscribe(*this, refresh);
 }
 
 void ProfilePhoto::Start() {
     _button->onClick.Add(*this, [this] { OnClick.Execute(); });
-    _slotMachineManager->IsGamePlaying().Subscribe(*this, [this](bool plays) { _button->SetInteractable(!plays); });
 }
 
 void ProfilePhoto::Init(const std::string& source) {
@@ -32,8 +33,13 @@ void ProfilePhoto::SetRawImage(bool isFromNetwork) {
     _image->SetEnabled(!isFromNetwork);
 }
 
+// The player's page would tell what a round wins. The picture is gray then, as the buttons beside it.
 void ProfilePhoto::SetInteractable(bool interactable) {
-    _button->SetInteractable(interactable && _stateManager->GameCurrentState().Value() != GameState::ProviderMachine);
+    const bool isInProvider = _stateManager->GameCurrentState().Value() == GameState::ProviderMachine;
+    const bool isOn = interactable && !isInProvider && !_slotMachineManager->IsGamePlaying().Value();
+    _button->SetInteractable(isOn);
+    for (auto& picture : {_image, _rawImage})
+        picture->SetEffect(isOn ? Effect::Normal : Effect::Gray);
 }
 
 }

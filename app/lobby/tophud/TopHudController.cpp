@@ -166,7 +166,7 @@ void TopHudController::OnProfileClick() {
 void TopHudController::OpenProfile() {
     if (_popupManager->IsProcessingPopup(PlayerInfoPopup)) return; // a second tap
     _biManager->SendUserEvent(BiCommands::ProfileOpen);
-    _popupManager->ShowPopup(PlayerInfoPopup);
+    _popupManager->ShowOnce(PlayerInfoPopup);
     _view->MenuPanel->Hide();
 }
 

@@ -40,7 +40,7 @@ void AccountLink::OnProviderCheck(const ProviderCheckResponse& response) {
     settings->IsFacebook = IsFacebook();
     settings->TakesAll = response.TakesAll;
     settings->Bonus = response.CoinBonus;
-    _popupManager->ShowPopup("MergeAccountsPopup", settings);
+    _popupManager->ShowOnce("MergeAccountsPopup", settings);
 }
 
 void AccountLink::SignUp() {

@@ -67,7 +67,7 @@ void FacebookAuthManager::OnLoginFail() {
     settings->OnHide = Bound(*this, [this, tryAgain] {
         if (*tryAgain) Connect();
     });
-    _popupManager->ShowPopup("FbSignInIssuePopup", settings);
+    _popupManager->ShowOnce("FbSignInIssuePopup", settings);
 }
 
 }

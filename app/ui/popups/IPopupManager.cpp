@@ -2,6 +2,13 @@
 
 namespace App {
 
+void IPopupManager::ShowOnce(std::string_view popup, std::shared_ptr<PopupSettings> settings) {
+    if (!settings) settings = std::make_shared<PopupSettings>();
+    if (IsProcessingPopup(popup, settings->Message())) return;
+    settings->ForceDefaultPresenter = true;
+    ShowPopup(popup, std::move(settings));
+}
+
 void IPopupManager::ShowOops(std::string_view content, std::string_view button) {
     auto settings = std::make_shared<OopsPopupSettings>();
     settings->PopupContent = content;

@@ -65,10 +65,8 @@ class IPopupManager {
 public:
     virtual ~IPopupManager() = default;
     virtual void ShowPopup(std::string_view popup, std::shared_ptr<PopupSettings> settings = nullptr) = 0;
-    // For buttons, which may be tapped twice, and for news that may come twice.
-    void ShowOnce(std::string_view popup, std::shared_ptr<PopupSettings> settings = nullptr) {
-        if (!IsProcessingPopup(popup, settings ? settings->Message() : "")) ShowPopup(popup, std::move(settings));
-    }
+    // For buttons, which may be tapped twice, and for news that may come twice. It comes at once, also during a round.
+    void ShowOnce(std::string_view popup, std::shared_ptr<PopupSettings> settings = nullptr);
     // What went wrong, and what else the player should know. Both come at once, also during a spin.
     void ShowOops(std::string_view content, std::string_view button = "OK");
     void ShowNote(std::string_view title, std::string_view content, std::string_view button = "OK");

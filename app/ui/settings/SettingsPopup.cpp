@@ -121,7 +121,7 @@ void SettingsPopup::ShowGameobject(SceneObject* hint) {
 void SettingsPopup::GoOnTo(std::string_view popup) {
     PlayClick();
     _activePopup->HideActivePopup();
-    _popupManager->ShowPopup(popup);
+    _popupManager->ShowOnce(popup);
 }
 
 // The service goes on from the server's check of the account: sign-up, the question of merging, or the excuse.

@@ -184,7 +184,7 @@ void PlayerInfoPopup::Close() {
 
 void PlayerInfoPopup::OpenVIPCenter() {
     Hide();
-    _popupManager->ShowPopup("VIPBenefitsPopup");
+    _popupManager->ShowOnce("VIPBenefitsPopup");
 }
 
 void PlayerInfoPopup::OpenTestCenter() {
