@@ -148,6 +148,7 @@ void DailyMissionElement::OverlaysSync() {
 
 void DailyMissionElement::SetMissionClaimButtonPressed(bool isPressed) {
     _claimButtonImage->SetColor(isPressed ? _claimButtonPressedColor : _claimButtonNormalColor);
+    _claimButton->Get<Button>()->SetInteractable(!isPressed);
 }
 
 void DailyMissionElement::OnClaimClick() {
@@ -186,6 +187,7 @@ void DailyRushBonusMissionPanel::Init(const DailyRushMissionData* mission, std::
     _claimButton->onClick.Add(_forThisMission, std::move(claim));
     _goButton->Object().SetActive(!mission->IsReadyToCollect() && !mission->IsCompleted());
     _claimButton->Object().SetActive(mission->IsReadyToCollect());
+    SetMissionClaimButtonPressed(false);
 }
 
 Routine DailyRushBonusMissionPanel::ShrinkAway() {

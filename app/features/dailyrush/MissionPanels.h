@@ -53,7 +53,7 @@ public:
     std::optional<int64_t> MissionId() const { return _missionId; }
     Vec3 CoinsRewardPosition() const { return _coinsObject->Position(); }
     Vec3 DynamiteRewardPosition() const { return _dynamitesObject->Position(); }
-    virtual void SetMissionClaimButtonPressed(bool) {}
+    virtual void SetMissionClaimButtonPressed(bool isPressed) = 0; // it is paid, and the list does not say so yet
 
 protected:
     std::optional<int64_t> _missionId;
@@ -94,6 +94,7 @@ class DailyRushBonusMissionPanel : public MissionCard {
 public:
     // Without a mission it says so for a while, and shrinks away.
     void Init(const DailyRushMissionData* mission, std::function<void()> go, std::function<void()> claim);
+    void SetMissionClaimButtonPressed(bool isPressed) override { _claimButton->SetInteractable(!isPressed); }
     void SetActive(bool active) { Object().SetActive(active); }
 
 private:

@@ -302,7 +302,9 @@ TEST_F(DailyRush, ACollectThatGoesWrongPaysOnceOrNotAtAll) {
     };
 
     makeReady("twice");
+    Order("answer", R"({"command": "GET_DAILY_RUSH_INFO", "params": {"error": "later"}})");
     WaitUntilCollected("20/100");
+    EXPECT_FALSE(CanTap("Mission/Open/Claim")) << "the list is from before the collect";
     ExpectPaid(Missions(1));
 
     makeReady("answer", R"({"command": "COLLECT_DAILY_RUSH", "params": {"error": "no", "coin_reward": 777}})");
