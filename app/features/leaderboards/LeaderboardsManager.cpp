@@ -7,6 +7,7 @@
 #include "app/machine/state/IStateManager.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/ScreenBase.h"
+#include "app/ui/stage/Covers.h"
 #include "app/ui/stage/Turns.h"
 
 namespace App {
@@ -85,12 +86,14 @@ void LeaderboardsManager::ForgetResult(const GetLeaderboardSummaryResponse& summ
     std::erase_if(_results, IsSameAs(summary));
 }
 
-// After a reconnection its popup is still on its way out, and would close the screens again.
+// Other screens come one after the other by themselves. After a reconnection its popup is still on its way out, and
+// would close the screens again.
 std::string_view LeaderboardsManager::Obstacle(int screens) const {
     const bool isInLobby = _lobbyManager->IsLobbyScene.Value() && !_slotMachineManager->IsInMachine().Value() &&
                            _stateManager->GameCurrentState().Value() != GameState::ProviderMachine;
     if (!isInLobby) return "the lobby";
     if (_popupManager->IsProcessingPopup("ReconnectionPopup")) return "the connection";
+    if (const std::string_view cover = _covers->Topmost({CoverKind::Screen}); !cover.empty()) return cover;
     return _turns->Obstacle(screens);
 }
 

@@ -9,6 +9,7 @@
 
 namespace App {
 
+class Covers;
 class ILobbyManager;
 class IPopupManager;
 class IScreenManager;
@@ -52,6 +53,7 @@ private:
     Injected<IResponseService<GetLeaderboardsDataResponse>> _dataResponses;
     Injected<IResponseService<GetLeaderboardSummaryResponse>> _summaryResponses;
     Injected<IResponseService<LeaderboardsNotifyChangeResponse>> _changeResponses;
+    Injected<Covers> _covers;
     Injected<ILobbyManager> _lobbyManager;
     Injected<IPopupManager> _popupManager;
     Injected<IScreenManager> _screenManager;

@@ -123,7 +123,11 @@ TEST_F(LeaderboardsJourney, LostAndRefusedAnswersHoldNothingUp) {
 
     const int64_t before = CoinsOnServer();
     Place(11);
+    Tap("MenuButton");
     Order("finishLeaderboard");
+    Advance(2, 0.1);
+    EXPECT_FALSE(Find("LeaderboardsSummaryScreen")) << "behind the menu";
+    Tap("MenuButton");
     Tap("Stage/Continue");
     WaitUntilGone("LeaderboardsSummaryScreen");
     Advance(0.5, 0.1);
