@@ -178,8 +178,14 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
     request.Push("BLAST_PROGRESS", blast.WithEnergy(KeyValueObject().Put("won_picks", won)));
 }
 
+// Who pays for picks can use them at once, also between two events.
 void GrantBought(Request& request, const Offer& offer) {
-    GrantBlastPicks(request, offer.Extras.View()["blast_extra_picks"].Integer());
+    const int64_t picks = offer.Extras.View()["blast_extra_picks"].Integer();
+    if (Blast blast(request); picks > 0 && !blast.Runs()) {
+        blast.Begin();
+        blast.Store();
+    }
+    GrantBlastPicks(request, picks);
 }
 
 // An event ends, or the next one begins.

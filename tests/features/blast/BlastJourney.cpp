@@ -165,6 +165,13 @@ TEST_F(BlastJourney, EveryPickEndsAndPaysOnceWhateverBecomesOfItsAnswer) {
     Order("blastEnd");
     WaitUntilGone("BlastGameScreen");
     WaitUntilGone("BlastRewardPopup");
+    Tap("GenericPopup/Panel/Content/Go/Button"); // it says what becomes of the picks
+    EXPECT_FALSE(Find("BlastButton"));
+
+    Order("popup", fmt::format(R"({{"id": {}}})", Facts()["offerPopup"].Integer()));
+    Tap("Board/Go/Button");
+    Tap("PurchaseSuccessPopup/Panel/Content/Go/Collect");
+    WaitUntil("the picks can be used", [this] { return CanTap("BlastButton"); });
 }
 
 TEST_F(BlastJourney, PicksOutliveTheAppAndTheNextEventBeginsWithoutIt) {

@@ -128,7 +128,10 @@ void BlastGameController::Initialize() {
         if (turns > 0) _popupManager->HidePopups({BlastFillToPlayPopup::Key, BlastOutOfTurnsPopup::Key});
     });
     // A frame later: a screen cannot close while it is being made.
-    blast.IsActive.WhereEquals(false).DelayFrames().Subscribe(*this, [this] { _topHudView->OnCloseClick.Execute(); });
+    blast.IsActive.WhereEquals(false).DelayFrames().Subscribe(*this, [this] {
+        _popupManager->ShowNote("THAT WAS GEM BLAST!", "Any picks you have left are yours in the next one.");
+        _topHudView->OnCloseClick.Execute();
+    });
     _pickResponses->OnReceived().Subscribe(*this, &BlastGameController::OnPickResult);
     _logins->OnReceived().Subscribe(*this, [this] {
         if (_pickWait.IsRunning()) GiveUpPick();
