@@ -34,8 +34,10 @@ void Celebrate(Game& game, Player& player, KeyValueObject& level) {
     level.Put("vip", vip)
         .Put("popup", isEvery(economy["levels"]["popupEvery"]))
         .Put("machine", MachineOfLevel(game, player.Level));
-    for (auto& [name, benefit] : economy["levelBenefits"].Entries())
-        level.Put(benefit["told"].Text(), isEvery(benefit["every"]));
+    for (auto& [name, benefit] : economy["levelBenefits"].Entries()) {
+        const std::string_view rival = benefit["unless"].Text();
+        level.Put(benefit["told"].Text(), isEvery(benefit["every"]) && (rival.empty() || !Offers(game, rival)));
+    }
 }
 
 KeyValueObject GainLevel(Game& game, Player& player) {

@@ -49,8 +49,13 @@ TEST_F(LevelUpJourney, LevelsComeInTheirOrderAndEndWithTheirTier) {
     const int64_t silver = ServerData("economy")["tiers"][1]["vipPoints"].Integer();
     Order("change", fmt::format(R"({{"Level": 3, "VipPoints": {}}})", silver - 3 * Levels("vip")));
     const int64_t before = CoinsOnServer();
+    Offer("royalchests");
     Order("levelUp");
     WaitToRead("Card/Star/NewLevel", "4");
+    Advance(2.2);
+    EXPECT_TRUE(Find("Benefits/First/Store"));
+    EXPECT_FALSE(Find("Benefits/First/Hourly")) << "chests stand in the hourly bonus's place";
+    Order("offer", R"({"royalchests": false})");
     Order("twice");
     Order("levelUp", R"({"count": 2})");
     WaitToRead("LevelUpPopup/Content/Star/NewLevel", "5");
