@@ -22,7 +22,7 @@ void DealMissions(IDailyRushDataManager& manager) {
     manager.DailyRushData.WhereNotNull().Subscribe(dynamic_cast<Owner&>(manager), [&manager](const auto& data) {
         if (!data->IsEmpty()) return;
         *data = FromJson<DailyAndGoldRushData>(Json::Parse(SampleDay));
-        data->GoldenRushLevelEnd = Time::UtcNow() + std::chrono::hours(29);
+        data->GoldenRushEndLevelTime = (Time::UtcNow() + std::chrono::hours(29)).time_since_epoch().count();
         After(dynamic_cast<Owner&>(manager), 0, [&manager] { manager.DailyRushData.Notify(); });
     });
 }

@@ -64,24 +64,23 @@ void GoldRushController::HandleData(const std::shared_ptr<DailyAndGoldRushData>&
 void GoldRushController::ShowData() {
     if (!_view || !_data) return;
     _view->Init(*_data);
-    _view->SetTimerText(_data->GoldenRushLevelEnd - Time::UtcNow());
+    _view->SetTimerText(_data->GoldenRushTimeLeft());
 }
 
 void GoldRushController::UpdateCountdown() {
-    const auto left = _data->GoldenRushLevelEnd - Time::UtcNow();
+    const auto left = _data->GoldenRushTimeLeft();
     if (left.count() < 1) return OnLevelEnded();
+    _retryPause = 0;
     if (_view) _view->SetTimerText(left);
 }
 
 void GoldRushController::OnLevelEnded() {
     _countdown.Stop();
-    if (std::exchange(_passedEndTime, _data->GoldenRushEndLevelTime) == _data->GoldenRushEndLevelTime) {
-        // By the server's clock it has not ended yet.
-        _retryPause = std::clamp(2 * _retryPause, FirstRetry, LongestRetry);
-        _countdown = After(*this, _retryPause, [this] { _requestService->GetDailyAndGoldRush(); });
+    const double pause = std::exchange(_retryPause, std::clamp(2 * _retryPause, FirstRetry, LongestRetry));
+    if (pause > 0) { // by the server's clock it has not ended yet
+        _countdown = After(*this, pause, [this] { _requestService->GetDailyAndGoldRush(); });
         return;
     }
-    _retryPause = 0;
     if (!_view) StartRoutine(*this, ShowTimeEndedToast());
     _requestService->GetDailyAndGoldRush();
 }

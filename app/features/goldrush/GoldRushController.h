@@ -68,8 +68,7 @@ private:
     PendingCoins _levelReward;
 
     TimerHandle _countdown;
-    int64_t _passedEndTime = 0; // the last one that the server was asked about
-    double _retryPause = 0;
+    double _retryPause = 0; // once the server has been asked about the passed end
 };
 
 }

@@ -36,9 +36,8 @@ JSON_FIELDS(Rush, Optional("new_missions_timer", &Rush::Timer), Optional("timer"
             Optional("golden_rush_active_level", &Rush::GoldenRushActiveLevel),
             Optional("golden_rush_active_step", &Rush::GoldenRushActiveStep),
             Optional("golden_rush_end_level_time", &Rush::GoldenRushEndLevelTime),
-            Optional("golden_rush_time_left", &Rush::GoldenRushTimeLeft), Optional("total_levels", &Rush::TotalLevels),
-            Optional("regular_missions", &Rush::DailyRushMissions), Optional("bonus_mission", &Rush::BonusMission),
-            Optional("golden_rush", &Rush::GoldenRush))
+            Optional("total_levels", &Rush::TotalLevels), Optional("regular_missions", &Rush::DailyRushMissions),
+            Optional("bonus_mission", &Rush::BonusMission), Optional("golden_rush", &Rush::GoldenRush))
 
 JSON_FIELDS_DERIVED(ChaserBonusMissionData, DailyRushMissionData,
                     Optional("chaser_bonus_id", &ChaserBonusMissionData::ChaserBonusId))
@@ -82,11 +81,15 @@ std::string DailyRushMissionData::Instruction() const {
     return WithTargetValue(Text, Target);
 }
 
-void DailyAndGoldRushData::AfterRead() {
+void DailyAndGoldRushData::AfterRead(JsonView json) {
     std::erase(DailyRushMissions, nullptr);
     GoldenRushEndLevelTime = std::max<int64_t>(GoldenRushEndLevelTime, 0);
-    GoldenRushLevelEnd = GoldenRushTimeLeft ? Saturating::FromNow<std::chrono::seconds>(*GoldenRushTimeLeft)
-                                            : Utc(std::chrono::milliseconds(GoldenRushEndLevelTime));
+    if (const auto left = json["golden_rush_time_left"].TryInteger()) // the server's clock may be another
+        GoldenRushEndLevelTime = Saturating::FromNow<std::chrono::seconds>(*left).time_since_epoch().count();
+}
+
+std::chrono::milliseconds DailyAndGoldRushData::GoldenRushTimeLeft() const {
+    return Utc(std::chrono::milliseconds(GoldenRushEndLevelTime)) - Time::UtcNow();
 }
 
 bool DailyAndGoldRushData::IsFinished() const {

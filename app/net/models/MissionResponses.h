@@ -88,15 +88,13 @@ struct DailyAndGoldRushData {
     int64_t GoldenRushPoints = 0;
     int64_t GoldenRushActiveLevel = 0;
     int64_t GoldenRushActiveStep = 0;
-    int64_t GoldenRushEndLevelTime = 0;        // Unix time in milliseconds, by the server's clock
-    std::optional<int64_t> GoldenRushTimeLeft; // the same in seconds from the answer on
-    Utc GoldenRushLevelEnd;                    // the same by the device's clock, which may be another
+    int64_t GoldenRushEndLevelTime = 0; // Unix time in milliseconds, by the device's clock
     int64_t TotalLevels = 10;
     std::vector<std::shared_ptr<DailyRushMissionData>> DailyRushMissions;
     std::shared_ptr<DailyRushMissionData> BonusMission;
     std::vector<GoldRushData> GoldenRush; // the steps of the current level
 
-    void AfterRead();
+    void AfterRead(JsonView json);
     bool IsEmpty() const { return DailyRushMissions.empty(); }
     bool IsFinished() const; // there are regular missions, and all are completed
     bool IsBonusMissionNullOrCompleted() const { return !BonusMission || BonusMission->IsCompleted(); }
@@ -105,6 +103,7 @@ struct DailyAndGoldRushData {
     // Of the regular missions.
     MissionPtr First(DailyRushMissionStatus status) const;
     int Count(DailyRushMissionStatus status) const;
+    std::chrono::milliseconds GoldenRushTimeLeft() const;
 };
 
 struct ChaserBonusMissionData : DailyRushMissionData {
