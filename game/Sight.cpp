@@ -46,9 +46,11 @@ std::string Read(std::string_view path) {
 bool CanTap(std::string_view path) {
     SceneObject* object = Find(path);
     if (!object) return false;
-    SceneObject* hit = Picking::At(MiddleOf(*object)).object;
+    const Vec2 place = MiddleOf(*object);
+    SceneObject* hit = Picking::At(place).object;
     auto* control = object->Get<Control>();
-    return hit && hit->IsChildOf(*object) && (!control || (control->IsEnabled() && control->IsInteractable()));
+    return hit && !InputSystem::Get().IsTooSoonAt(place) && hit->IsChildOf(*object) &&
+           (!control || (control->IsEnabled() && control->IsInteractable()));
 }
 
 View ViewOf(const SceneObject& object) {

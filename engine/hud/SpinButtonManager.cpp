@@ -7,6 +7,7 @@
 #include "engine/core/signals/Localization.h"
 #include "engine/core/signals/UI.h"
 #include "engine/core/spin/SignalManager.h"
+#include "runtime/input/Input.h"
 #include "runtime/templates/Expose.h"
 
 namespace KVR::SlotEngine::Client {
@@ -14,8 +15,6 @@ namespace KVR::SlotEngine::Client {
 EXPOSE(SpinButtonManager, Component, autoBetActivationTime)
 
 namespace {
-
-constexpr double DoubleTapTime = 0.35; // seconds
 
 template <class S, class... A>
 void Dispatch(const A&... arguments) {
@@ -100,7 +99,8 @@ void SpinButtonManager::OnSpinButtonDown() {
     buttonPressedDuration = 0;
     switch (spinState) {
     case SpinState::IDLE:
-        if (Time::Now() - _runEndedAt < DoubleTapTime) break; // who stops with two taps wants no further spin
+        // Who stops a run with two quick taps wants no further spin.
+        if (std::exchange(_hasEndedRun, false) && InputSystem::Get().IsSecondTap()) break;
         ShowPressed(Spin);
         spinState = SpinState::AUTOBET_TIMING;
         break;
@@ -133,11 +133,8 @@ void SpinButtonManager::Update() {
 void SpinButtonManager::OnSpinButtonUpAsButton() {
     if (spinState == SpinState::SPINNING || spinState == SpinState::WINNING) {
         ShowReleased(Stop);
-        if (autoSpinning && !bonusMode) {
-            _runEndedAt = Time::Now();
-            CancelAutoSpins();
-            return;
-        }
+        _hasEndedRun = autoSpinning && !bonusMode;
+        if (_hasEndedRun) return CancelAutoSpins();
         SignalManager::Get().OnStopPressed();
         Engine::Get().StopPressed();
     } else if (spinState == SpinState::AUTOBET_TIMING && buttonPressedDuration < autoBetActivationTime) {

@@ -12,8 +12,9 @@ namespace Runtime {
 
 namespace {
 
-constexpr float DragThreshold = 0.01f, DoubleTapReach = 0.05f; // of the screen's height
-constexpr double DoubleTapTime = 0.35;                         // seconds
+constexpr float DragThreshold = 0.01f; // of the screen's height
+constexpr double TapMemory = 0.5;      // seconds
+constexpr float TapReach = 0.5f;       // world units; two taps are never in quite the same place
 
 std::vector<EventSystem*> enabledSystems;
 int eventSystemCount = 0;
@@ -52,10 +53,19 @@ struct InputSystem::Data {
         Ref<SceneObject> pressed, dragged;
         Vec2 grip;                             // where it touched the pressed one, in that one's own coordinates
         std::vector<Ref<SceneObject>> hovered; // innermost first
-        Ref<SceneObject> clicked;
-        double clickTime = -DoubleTapTime;
+    };
+    // What was tapped or went just now, and may still be meant by the next tap there.
+    struct Recent {
+        Ref<SceneObject> thing; // none: it has gone
+        Box place;              // of the world
+        double until;
+
+        bool IsThere() const;
     };
     std::vector<Pointer> pointers;
+    std::vector<Recent> recent;
+    double clock = 0;         // a long frame counts little in it: nobody has seen yet what that changed
+    bool isSecondTap = false; // the last press
     std::vector<WindowEvent> events;
     std::vector<SceneObject*> entered;
     bool wentDown = false, wentUp = false;
@@ -72,7 +82,7 @@ struct InputSystem::Data {
     void Handle(const WindowEvent& event);
     void MoveTo(Pointer& pointer, const WindowEvent& event);
     void Press(Pointer& pointer);
-    static bool IsForWhatHasGone(const Pointer& pointer);
+    bool HasRecent(Vec2 screen, bool isThere) const;
     void Drag(Pointer& pointer);
     void BeginDrag(Pointer& pointer);
     void Release(Pointer& pointer, bool clicks);
@@ -91,6 +101,8 @@ InputSystem::~InputSystem() = default;
 
 void InputSystem::OnStep(FrameStep) {
     Data& data = *_data;
+    data.clock += Time::RealDelta();
+    std::erase_if(data.recent, [&](const Data::Recent& one) { return one.until <= data.clock; });
     data.wentDown = data.wentUp = false;
     data.keys.clear();
     data.releasedKeys.clear();
@@ -157,21 +169,26 @@ void InputSystem::Data::MoveTo(Pointer& pointer, const WindowEvent& event) {
     e.worldDelta = e.world - pointer.view.ScreenToWorld(before);
 }
 
-// Where a button has just gone, another one may lie, for which the second tap of two was not meant.
-bool InputSystem::Data::IsForWhatHasGone(const Pointer& pointer) {
-    const Vec2 way = pointer.event.position - pointer.event.pressPosition;
-    return Time::RealNow() - pointer.clickTime < DoubleTapTime && way.Length() < DoubleTapReach * Screen::Size().y &&
-           !(pointer.clicked && pointer.clicked->IsActiveInHierarchy());
+bool InputSystem::Data::Recent::IsThere() const {
+    const Vec2 screen = Camera::MainView().WorldToScreen(place.Center());
+    return thing && Innermost<PressHandler>(Picking::At(screen, thing.Get()).object) == thing.Get();
+}
+
+bool InputSystem::Data::HasRecent(Vec2 screen, bool isThere) const {
+    const Vec2 world = Camera::MainView().ScreenToWorld(screen);
+    return std::ranges::any_of(
+        recent, [&](const Recent& one) { return one.place.Contains(world) && one.IsThere() == isThere; });
 }
 
 void InputSystem::Data::Press(Pointer& pointer) {
     if (pointer.isDown) Release(pointer, false); // its release got lost
     pointer.isDown = true;
-    const bool isTooLate = IsForWhatHasGone(pointer);
     pointer.event.pressPosition = pointer.event.position;
     pointer.touched = nullptr;
     if (!TakesPointers()) return;
-    const Picking::Hit hit = isTooLate ? Picking::Hit() : Picking::At(pointer.event.position);
+    const Vec2 place = pointer.event.position;
+    const Picking::Hit hit = HasRecent(place, false) ? Picking::Hit() : Picking::At(place);
+    isSecondTap = HasRecent(place, true);
     pointer.view = hit.object ? hit.view : Camera::MainView();
     pointer.isOverUi = hit.isUi;
     pointer.event.world = pointer.view.ScreenToWorld(pointer.event.position);
@@ -246,7 +263,10 @@ void InputSystem::Data::Release(Pointer& pointer, bool clicks) {
         clicks = false;
     }
     pointer.event.willClick = clicks;
-    if (clicks) pointer.clicked = pressed, pointer.clickTime = Time::RealNow();
+    if (clicks) {
+        const Vec2 world = Camera::MainView().ScreenToWorld(pointer.event.position);
+        recent.push_back({pressed, Box::Around(world, {2 * TapReach, 2 * TapReach}), clock + TapMemory});
+    }
     LetGo(pointer);
     pointer.event.willClick = false;
     const PointerEvent event = pointer.event;
@@ -316,6 +336,20 @@ void InputSystem::SetFocus(KeyHandler* handler) {
 
 bool InputSystem::HasFocus(const KeyHandler& handler) const {
     return _data->focus == &handler;
+}
+
+void InputSystem::ExpectLateTaps(SceneObject& object, double seenFor) {
+    if (_data->wentUp) return; // a tap closes it
+    for (SceneObject* thing : object.FindAll([](SceneObject& one) { return one.Get<PressHandler>(); }))
+        _data->recent.push_back({{}, thing->WorldRect(), _data->clock + seenFor + TapMemory});
+}
+
+bool InputSystem::IsTooSoonAt(Vec2 screen) const {
+    return _data->HasRecent(screen, false);
+}
+
+bool InputSystem::IsSecondTap() const {
+    return _data->isSecondTap;
 }
 
 bool Input::WentDown() {

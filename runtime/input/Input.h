@@ -44,6 +44,14 @@ public:
     void SetFocus(KeyHandler* handler); // none: nobody
     bool HasFocus(const KeyHandler& handler) const;
 
+    // For half a second after a thing has gone, taps on its place are meant for it, and press nothing that has come
+    // there. What a tap has closed is noticed. Whoever takes something away unasked says so, and how long it is still
+    // seen.
+    void ExpectLateTaps(SceneObject& object, double seenFor);
+    bool IsTooSoonAt(Vec2 screen) const; // for anything that is there now
+    // Whether the last press was the second of two quick taps on one thing, which may mean something else by now.
+    bool IsSecondTap() const;
+
 private:
     friend class Collider;
     friend class EventSystem;

@@ -22,8 +22,6 @@ namespace {
 
 constexpr int TapFrames = 4;            // about as long as a finger stays
 constexpr int MostLinesAFrame = 10'000; // of the log
-constexpr double TimeToLook = 0.5;
-constexpr float LookingFrom = 100; // pixels
 
 struct Shape {
     std::string_view name;
@@ -144,12 +142,7 @@ void Journey::TapOn(Vec2 screen) {
     Frames();
 }
 
-// What has come into the place of the last button is seen before it is tapped, or that would be one doubled tap.
 void Journey::Tap(std::string_view path) {
-    const Vec2 place = WaitToTouch(path).screen;
-    const bool isAnother = _tapped != path && (place - _tapPlace).Length() < LookingFrom;
-    if (const double left = _tapTime + TimeToLook - Time::RealNow(); isAnother && left > 0) Advance(left);
-    std::tie(_tapped, _tapPlace, _tapTime) = std::tuple(path, place, Time::RealNow());
     TapOn(WaitToTouch(path).screen);
 }
 

@@ -49,7 +49,8 @@ public:
     std::string Read(std::string_view path) const { return Sight::Read(path); }
     void WaitToRead(std::string_view path, std::string_view text, double seconds = Patience);
 
-    // These wait until the object can be touched: it is shown, nothing lies over its middle, and it is not disabled.
+    // These wait until the object can be touched: it is shown, nothing lies over its middle, it is not disabled, and
+    // a tap is not taken for a late one on what was there before.
     void Tap(std::string_view path);
     void Drag(std::string_view path, Vec2 by, double seconds = 0.3); // reference pixels
     bool CanTap(std::string_view path) const { return Sight::CanTap(path); }
@@ -87,9 +88,6 @@ private:
     std::vector<std::string> _expectedErrors;
     std::optional<Log::Tail> _newLines; // if they are wanted
     int64_t _shownLines = 0;
-    std::string _tapped;
-    Vec2 _tapPlace;
-    double _tapTime = 0;
     Window _window{{.offscreen = true, .samples = 0}};
 };
 

@@ -21,7 +21,6 @@ namespace {
 
 constexpr std::string_view PlayerInfoPopup = "PlayerInfoPopup", RateUsPopup = "RateUsPopup",
                            StoreScreen = "StoreScreen";
-constexpr double DoubleTapTime = 0.35; // seconds
 constexpr auto ByUser = IBIManager::TriggerType::TRIGGER_TYPE_USER;
 
 }
@@ -185,19 +184,11 @@ void TopHudController::OnHomeClick() {
     Click([this] { _stateController->GoToHome(); });
 }
 
-// It would ask once more.
-void TopHudController::IgnoreSecondTap() {
-    _view->SetInteractable(false);
-    _secondTap.Stop();
-    _secondTap = After(*this, DoubleTapTime, [this] { _view->SetInteractable(!_ftueManager->IsActive()); });
-}
-
 void TopHudController::OnWhatsHotClick() {
     Click([this] {
         _loadingManager->DisplayCrownLoading("TopHudController OnWhatsHotClick");
         _requestService->SendGetPopupsRequest("whats_hot");
     });
-    IgnoreSecondTap();
 }
 
 void TopHudController::ShowRateUs() {

@@ -54,7 +54,6 @@ private:
     void OnStoreClick();
     void OpenStore();
     void OnHomeClick();
-    void IgnoreSecondTap();
     void OnWhatsHotClick();
     void ShowRateUs();
 
@@ -81,7 +80,6 @@ private:
     Injected<PreventMachineExitService> _preventMachineExitService;
 
     SerialSubscription _storeButtonRelease;
-    TimerHandle _secondTap;
 };
 
 }

@@ -8,33 +8,14 @@
 #include "runtime/data/JsonFields.h"
 #include "runtime/input/Input.h"
 #include "runtime/templates/UnsetReferences.h"
-#include "runtime/ui/Button.h"
 #include "runtime/ui/Canvas.h"
-#include "runtime/ui/Image.h"
 
 namespace App {
 
 namespace {
 
-constexpr double LateTapTime = 0.5; // seconds
-
 void Play(const Asset<SoundClip>& sound) {
     if (sound) EventsManager::Instance().Publish(AudioConstants::PlayAudioEvent, {sound});
-}
-
-// Where its buttons are, for so long: who taps a moment after they have gone does not mean what lies below.
-void TakeLateTaps(const SceneObject& popup, double seconds) {
-    for (Button* button : popup.GetAllInChildren<Button>()) {
-        const Box area = button->Object().WorldRect();
-        SceneObject& taker = SceneObject::Create("LateTaps", popup.Parent());
-        taker.SetLayer(popup.Layer());
-        taker.SetRect({.sizeDelta = area.Size() / popup.LossyScale().x});
-        taker.SetPosition(area.Center());
-        taker.SetSiblingIndex(popup.SiblingIndex()); // also over the popup below it
-        Image& image = taker.Add<Image>();
-        image.SetColor({0, 0, 0, 0});
-        After(image, seconds, [&taker] { taker.Destroy(); });
-    }
 }
 
 }
@@ -89,8 +70,8 @@ void Popup::Hide(std::function<void()> onComplete) {
     KeepRoomAlive(false);
     _animation.Complete();
     IsVisible.Set(false);
-    if (!Object().IsActive()) return OnHidden();                                         // it was never seen
-    if (!Input::WentUp()) TakeLateTaps(Object(), _hideAnimation.Duration + LateTapTime); // it goes by itself
+    if (!Object().IsActive()) return OnHidden(); // it was never seen
+    InputSystem::Get().ExpectLateTaps(Object(), _hideAnimation.Duration);
     TakeTouches(false);
     Play(_hideSound);
     Animate(_hideAnimation, false, [this] { OnHidden(); });

@@ -2,8 +2,10 @@
 #include "engine/core/signals/Paytable.h"
 #include "engine/hud/SimpleButton.h"
 #include "engine/hud/SpinButtonManager.h"
+#include "game/Sight.h"
 #include "runtime/core/Random.h"
 #include "runtime/draw/SpriteRenderer.h"
+#include "runtime/draw/Window.h"
 #include "runtime/templates/Template.h"
 #include "runtime/text/Text.h"
 #include "runtime/ui/Dropdown.h"
@@ -331,16 +333,22 @@ TEST_F(HudTest, AutomaticSpinsFollowEachOther) {
     machine.Tap("Spin");
     EXPECT_EQ(play(20), 0) << "a tap ends them with the present one";
     EXPECT_EQ(machine.PictureOf("Spin"), "spin-green");
-    for (int frames : {0, 10, 20, 30}) {
+    auto tapTwice = [this] {
+        for (auto kind : {WindowEvent::Kind::PointerDown, WindowEvent::Kind::PointerUp, WindowEvent::Kind::PointerDown,
+                          WindowEvent::Kind::PointerUp}) {
+            PostWindowEvent({.kind = kind, .position = Sight::MiddleOf(machine.Find("Spin"))});
+            Frames(4);
+        }
+    };
+    for (int frames = 0; frames < 90; frames += 3) {
         machine.answers = std::vector(10, Round(100, Game(100)));
         machine.api.SetAutoSpinCount(10);
         play(5);
         Frames(frames);
         while (!machine.CanTap("Spin"))
             Frames();
-        machine.Tap("Spin");
         const int before = machine.spins;
-        if (machine.CanTap("Spin")) machine.Tap("Spin");
+        tapTwice();
         play(20);
         EXPECT_EQ(machine.spins, before) << "two quick taps, " << frames << " frames later";
     }

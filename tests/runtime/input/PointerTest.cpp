@@ -55,7 +55,7 @@ TEST_F(PointerTest, CamerasDecideBeforeOrdersWhatIsDrawnAndTouched) {
     AddUi("lobby", {100, 100});
     auto& above = SceneObject::Create("above").Add<Canvas>();
     AddUi("popup", {100, 100}, {}, &above.Object());
-    auto touched = [&] { return Tap({}), Heard(); };
+    auto touched = [&] { return Advance(1), Tap({}), Heard(); }; // no tap is the last one's second
     EXPECT_EQ(touched(), "lobby.Down lobby.Up lobby.Click");
 
     above.SetCamera(Camera::All().back());
@@ -93,6 +93,7 @@ TEST_F(PointerTest, WhatIsSeenOnTopIsTouched) {
         EXPECT_EQ(Heard(), expected) << what;
     }
     high.SetEnabled(false);
+    Advance(1);
     Tap({20, 0});
     EXPECT_EQ(Heard(), "low.Down low.Up low.Click") << "the upper collider is off";
 }
@@ -135,20 +136,55 @@ TEST_F(PointerTest, ThePressedOneIsAlwaysReleased) {
     EXPECT_EQ(Heard(), "button.Down") << "destroyed by its own press";
 }
 
-TEST_F(PointerTest, ADoubledTapReachesNothingBelowWhatTheFirstHasClosed) {
-    AddUi("below", {100, 100});
-    auto& cross = AddUi("cross", {100, 100});
-    Tap({0, 0});
+TEST_F(PointerTest, ATapThatIsMeantForWhatHasGonePressesNothing) {
+    AddUi("below", {400, 400});
+    auto& popup = Add("popup", {400, 400});
+    auto& group = popup.Add<CanvasGroup>();
+    auto& button = AddUi("button", {200, 100}, {}, &popup);
+    Tap({});
     Tap({10, 0});
-    EXPECT_EQ(Heard(), "cross.Down cross.Up cross.Click cross.Down cross.Up cross.Click") << "it is still there";
-    cross.Add(PointerEventKind::Click, cross, [&](const PointerEvent&) { cross.Object().SetActive(false); });
-    Tap({0, 0});
-    Heard();
-    Tap({10, 0});
-    EXPECT_EQ(Heard(), "");
-    Advance(0.4);
-    Tap({0, 0});
-    EXPECT_EQ(Heard(), "below.Down below.Up below.Click");
+    EXPECT_EQ(Heard(), "button.Down button.Up button.Click button.Down button.Up button.Click") << "it is still there";
+
+    std::function<void()> onClick;
+    button.Add(PointerEventKind::Click, button, [&](const PointerEvent&) { onClick(); });
+    auto close = [&] { group.SetBlocksTouches(false); }; // as a popup does while it shrinks
+    auto tap = [&] { Tap({}); };
+    auto leave = [&] { InputSystem::Get().ExpectLateTaps(popup, 0.3), close(); };
+    struct Case {
+        std::string_view what;
+        std::function<void()> onClick, go;
+        double later;
+        Vec2 place;
+        std::string_view touched;
+    };
+    for (auto& [what, click, go, later, place, touched] :
+         {Case{"the second of two quick taps", close, tap, 0.1, {10, 0}, ""},
+          Case{"on what is hidden at once", [&] { popup.SetActive(false); }, tap, 0.1, {10, 0}, ""},
+          Case{"another tap", close, tap, 0.55, {}, "below"},
+          Case{"quickly, but elsewhere", close, tap, 0.1, {80, 0}, "below"},
+          Case{"it goes by itself", {}, leave, 0.1, {80, 0}, ""},
+          Case{"it has just gone", {}, leave, 0.75, {80, 0}, ""},
+          Case{"no button was there", {}, leave, 0.1, {0, 100}, "below"},
+          Case{"it went long ago", {}, leave, 0.85, {80, 0}, "below"}}) {
+        onClick = click;
+        go();
+        Heard();
+        Advance(later);
+        Tap(place);
+        EXPECT_EQ(Heard(), touched.empty() ? "" : fmt::format("{0}.Down {0}.Up {0}.Click", touched)) << what;
+        popup.SetActive(true);
+        group.SetBlocksTouches(true);
+        Advance(1);
+    }
+
+    onClick = close;
+    for (auto kind : {Kind::PointerDown, Kind::PointerUp, Kind::PointerDown, Kind::PointerUp})
+        Post(kind, {});
+    Frames();
+    EXPECT_EQ(Heard(), "button.Down button.Up button.Click") << "two taps in one slow frame";
+    Frames(1, 2);
+    Tap({});
+    EXPECT_EQ(Heard(), "") << "the frame that showed it gone took long";
 }
 
 TEST_F(PointerTest, DragsGoToTheOneThatFollowsThem) {
