@@ -1,5 +1,7 @@
 // The daily wheel, from the bottom bar to its coins.
 #include "app/core/texts/NumberExtensions.h"
+#include "app/net/data/UserSettingsDataManager.h"
+#include "runtime/sound/Sound.h"
 #include "tests/journeys/AppJourney.h"
 
 using namespace App;
@@ -50,9 +52,13 @@ protected:
 };
 
 TEST_F(DailyWheelJourney, IsReadyAfterANightInWhichTheComputerSlept) {
+    Get<IUserSettingsDataManager>().MusicEnabled.Set(false);
     Open();
     const int64_t before = CoinsOnServer();
     Tap("Wheel/Spin");
+    WaitFor("Result/Total");
+    Advance(0.5);
+    EXPECT_GT(Sound::Loudness(), 0.01f) << "it counts, also without music";
     CollectWhatIsShown(before);
     EXPECT_TRUE(Read("DailyWheelButton/Timer").starts_with("19:59:"));
     SetClock(20h);
