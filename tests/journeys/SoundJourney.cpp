@@ -50,8 +50,8 @@ protected:
 
 private:
     Routine Listen() {
-        constexpr double LongestSilence = 1; // seconds
-        constexpr float Silence = 0.004f;    // of full volume
+        constexpr double LongestSilence = 0.8; // seconds
+        constexpr float Silence = 0.012f;      // of full volume
         for (double heardAt = Time::Now();; co_await EndOfFrame()) {
             const std::string happens = WhatHappens();
             if (happens.empty() || Sound::Loudness() > Silence) heardAt = Time::Now();
@@ -90,8 +90,8 @@ TEST_P(SoundJourney, SomethingIsHeardWhereverSomethingHappens) {
     Advance(8); // the intro's tune is over
     Play("lose");
     if (hasMusic) EXPECT_NEAR(Level(8), lobby, LargestStep);
-    Play("small");
-    Play("mega");
+    for (auto win : {"small", "big", "mega"})
+        Play(win);
     Spin("free_spins");
     ClosePopup("won");
     ClosePopup("summary");

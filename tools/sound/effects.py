@@ -416,8 +416,9 @@ SOUNDS = {
     "scatter-5": (lambda: scatter(5), -17, 0, 0),
     "anticipation": (anticipation, -16, 0, 0),
     "win-small": (win_small, -18, 0, 0),
-    "win-medium": (win_medium, -15.5, 0, 0),
-    "win-big": (win_big, -13.5, 0, 0),
+    # A machine's own music waits for the end of these.
+    "win-medium": (lambda: studio.trimmed(win_medium(), 0.05), -15.5, 0, 0),
+    "win-big": (lambda: studio.trimmed(win_big(), 0.05), -13.5, 0, 0),
     "fanfare": (fanfare, -14, 0, 0),
     "jackpot": (jackpot, -13, 0, 0),
     "level-up": (level_up, -15, 0, 0),
