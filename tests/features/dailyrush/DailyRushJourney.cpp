@@ -124,7 +124,8 @@ TEST_F(DailyRush, SpinsFinishAMissionWhoseDynamiteDrivesTheMiner) {
     EXPECT_EQ(Read("State/Bar"), "0%");
     Play("lose");
     WaitToRead("State/Bar", "3%");
-    EXPECT_EQ(Mixer::Level("SlotMusicVolume"), music) << "it has made way for the mission's sound, and is as loud as ever";
+    EXPECT_EQ(Mixer::Level("SlotMusicVolume"), music)
+        << "it has made way for the mission's sound, and is as loud as ever";
 }
 
 TEST_F(DailyRush, APopupThatWaitsForItsTurnLeavesTheBoardToTheOpenOne) {
