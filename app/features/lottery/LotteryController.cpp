@@ -96,17 +96,17 @@ void LotteryController::ShowHeldResults() {
         ShowResults(results);
 }
 
-// Not behind a loading view, where the player would miss the draw. Who had to wait with no prize does not come between
-// the player's spins.
+// Neither behind a loading view, where the player would miss the draw, nor over what the player looks at. Who had to wait
+// with no prize does not come between the player's spins.
 void LotteryController::ShowResults(std::shared_ptr<LotteryResultsPopup::Settings> results) {
     const bool hasPrize = results->Data.PopupType != LotteryResultsPopupType::NO_PRIZE;
     const auto obstacle = [this, hasPrize, hasWaited = false]() mutable -> std::string_view {
         if (_covers->Has({CoverKind::Loading}) || _screenManager->IsProcessingScreen("AppLoadingScreen"))
             return "the loading view";
         if (hasWaited && !hasPrize && _slotMachineManager->IsInMachine().Value()) return "the lobby";
-        const std::string_view turn = _turns->Obstacle();
-        hasWaited |= !turn.empty();
-        return turn;
+        const std::string_view cover = _covers->Topmost(), obstacle = cover.empty() ? _turns->Obstacle() : cover;
+        hasWaited |= !obstacle.empty();
+        return obstacle;
     };
     WhenFree(*this, "LotteryResultsPopup", obstacle, [this, results] {
         _turns->Take();

@@ -181,6 +181,22 @@ TEST_F(LotteryJourney, ALostDrawThatHadToWaitLeavesTheReelsFree) {
     Tap("None/Go/Play");
 }
 
+TEST_F(LotteryJourney, ADrawWaitsUntilTheChestBeforeItIsEmpty) {
+    Offer("royalchests");
+    CloseApp();
+    EnterLobby();
+    Order("levelUp");
+    Order("chest", R"({"seconds": 1})");
+    Tap("Slot1/Activate");
+    Tap("Slot1/Open");
+    WaitFor("RoyalChestsOpenPopup");
+    Draw(2);
+    Advance(3, 0.1);
+    EXPECT_FALSE(Find("LotteryResultsPopup"));
+    Tap("RoyalChestsOpenPopup/Panel/Go/Collect");
+    Collect();
+}
+
 TEST_F(LotteryJourney, ALostConnectionLosesNoDraw) {
     Order("lotteryDraw", R"({"place": 20, "seconds": 2})");
     Order("drop");
