@@ -141,8 +141,9 @@ int64_t Inbox::NextTime(std::string_view kind) const {
     if (!Offers(_request.game, Feature) || !Offers(_request.game, facts["feature"].Text(Feature))) return Never;
     auto last = _box.LastSent.find(kind);
     if (last == _box.LastSent.end()) return _request.game.Now();
-    const int64_t hours = facts["everyHours"].Integer();
-    return hours > 0 ? last->second + hours * Hour : Never;
+    // From that day's beginning: who comes a little earlier each day misses none.
+    const int64_t hours = facts["everyHours"].Integer(), day = last->second - last->second % Day;
+    return hours > 0 ? day + hours * Hour : Never;
 }
 
 void Inbox::Refresh() {

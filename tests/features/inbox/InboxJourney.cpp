@@ -73,7 +73,7 @@ TEST_F(InboxJourney, ThePromisedGiftComesToALobbyThatStaysOpen) {
     Tap(gift + "/Action");
     WaitUntilGone("InboxButton/Badge");
     TapAt({-800, 0});
-    Skip(24h);
+    Skip(17h); // to the next morning
     WaitToRead("InboxButton/Badge/Label", "1");
     OpenInbox();
     EXPECT_EQ(Read(Item("gift") + "/Title"), FormatWithCommas(Gift) + " FREE COINS");
