@@ -96,11 +96,12 @@ void LotteryController::ShowHeldResults() {
         ShowResults(results);
 }
 
-// Neither behind a loading view, where the player would miss the draw, nor over what the player looks at. Who had to wait
-// with no prize does not come between the player's spins.
+// Neither behind a loading view, where the player would miss the draw, nor over what the player looks at. One without a
+// prize that had to wait does not come between the player's spins, nor at all once there is a newer one.
 void LotteryController::ShowResults(std::shared_ptr<LotteryResultsPopup::Settings> results) {
     const bool hasPrize = results->Data.PopupType != LotteryResultsPopupType::NO_PRIZE;
     const auto obstacle = [this, hasPrize, hasWaited = false]() mutable -> std::string_view {
+        if (_popupManager->IsProcessingPopup("LotteryResultsPopup")) return "the draw before it";
         if (_covers->Has({CoverKind::Loading}) || _screenManager->IsProcessingScreen("AppLoadingScreen"))
             return "the loading view";
         if (hasWaited && !hasPrize && _slotMachineManager->IsInMachine().Value()) return "the lobby";
@@ -108,10 +109,12 @@ void LotteryController::ShowResults(std::shared_ptr<LotteryResultsPopup::Setting
         hasWaited |= !obstacle.empty();
         return obstacle;
     };
-    WhenFree(*this, "LotteryResultsPopup", obstacle, [this, results] {
+    _lostDraw.Stop();
+    const RoutineHandle wait = WhenFree(*this, "LotteryResultsPopup", obstacle, [this, results] {
         _turns->Take();
         _popupManager->ShowPopup("LotteryResultsPopup", results);
     });
+    if (!hasPrize) _lostDraw = wait;
 }
 
 }

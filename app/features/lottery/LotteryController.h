@@ -44,6 +44,7 @@ private:
     TimerHandle _rollUp, _end;
     AnswerWait _asking;
     std::vector<std::shared_ptr<LotteryResultsPopup::Settings>> _heldResults;
+    RoutineHandle _lostDraw;                          // it waits
     std::shared_ptr<LotteryResultsData> _lastResults; // since the last state; they may come twice
 };
 

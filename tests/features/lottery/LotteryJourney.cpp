@@ -170,15 +170,21 @@ TEST_F(LotteryJourney, BoughtTicketsWinWhileTheGameIsClosed) {
     WaitToRead("Stage/Tickets/Count", "0");
 }
 
-TEST_F(LotteryJourney, ALostDrawThatHadToWaitLeavesTheReelsFree) {
-    Get<Turns>().Take(Turns::MostInARow); // as after a login with much to tell
-    Draw(20);
+TEST_F(LotteryJourney, LostDrawsThatHadToWaitLeaveTheReelsFreeAndAreToldAsOne) {
     Open();
-    Advance(Turns::FreeMoment + 3, 0.1);
-    EXPECT_FALSE(Find("LotteryResultsPopup"));
+    for (int draw = 0; draw < 2; ++draw) {
+        Get<Turns>().Take(Turns::MostInARow); // as after a login with much to tell
+        Draw(20);
+        Skip(20s); // the next one opens
+        Advance(Turns::FreeMoment + 3, 0.1);
+        EXPECT_FALSE(Find("LotteryResultsPopup"));
+    }
     GoHome();
     WaitFor("Stage/None");
     Tap("None/Go/Play");
+    WaitUntilGone("LotteryResultsPopup");
+    Advance(1, 0.1);
+    EXPECT_FALSE(Find("LotteryResultsPopup"));
 }
 
 TEST_F(LotteryJourney, ADrawWaitsUntilTheChestBeforeItIsEmpty) {
