@@ -97,15 +97,22 @@ void RoyalChestsMachineTrayController::Pop(bool up) {
 class RoyalChestsWinAreaView : public Component {
     void Start() override {
         _manager->IsCollectableChestAvailable.Subscribe(*this, [this](bool ready) { Indicator->SetActive(ready); });
-        auto& isInMachine = _slotMachineManager->IsInMachine(); // a provider's game has no tray
-        auto& isHidden = _slotMachineManager->HideUI();
-        _manager->BottomHudHasRoyalChests.Merge(isInMachine).Merge(isHidden).Subscribe(*this, [&, this] {
-            Object().SetActive(_manager->BottomHudHasRoyalChests.Value() && isInMachine.Value() && !isHidden.Value());
-        });
+        for (auto* condition :
+             {&_manager->BottomHudHasRoyalChests, &_slotMachineManager->IsInMachine(), &_slotMachineManager->HideUI()})
+            condition->Subscribe(*this, [this] { Refresh(); });
+        _profile->Level.Subscribe(*this, [this] { Refresh(); });
+        _manager->UnlockLevel.Subscribe(*this, [this] { Refresh(); });
+    }
+    void Refresh() {
+        const bool hasTray = _slotMachineManager->IsInMachine().Value() && // a provider's game has none
+                             _profile->Level.Value() >= _manager->UnlockLevel.Value();
+        Object().SetActive(hasTray && _manager->BottomHudHasRoyalChests.Value() &&
+                           !_slotMachineManager->HideUI().Value());
     }
     void OnWinAreaClick() { _manager->OnMachineWinAreaClick.Execute(); }
 
     Injected<RoyalChestsManager> _manager;
+    Injected<IPlayerProfileManager> _profile;
     Injected<ISlotMachineManager> _slotMachineManager;
     Ref<SceneObject> Indicator;
 };

@@ -21,6 +21,10 @@ std::string KeyOf(const std::string& card) {
     return "Told by " + card;
 }
 
+bool IsTold(const std::string& card, const std::string& news) {
+    return !news.empty() && Settings::OfAccount().Text(KeyOf(card)) == news;
+}
+
 }
 
 Turns::Turns() = default;
@@ -41,7 +45,7 @@ void Turns::Initialize() {
 
 void Turns::ShowCard(Owner& owner, const std::string& name, std::string news, std::function<void()> open) {
     std::erase_if(_cards, [&](const Card& card) { return card.name == name; });
-    if (!news.empty() && Settings::OfAccount().Text(KeyOf(name)) == news) return;
+    if (IsTold(name, news)) return;
     const auto place = news.empty() ? _cards.begin() : _cards.end();
     _cards.insert(place, {name, std::move(news), Bound(owner, std::move(open))});
     if (!_showing.IsRunning()) _showing = StartRoutine(*this, ShowCards());
@@ -54,11 +58,14 @@ Routine Turns::ShowCards() {
         if (_cards.empty() || !WhatHidesCards().empty()) continue;
         const Card card = std::move(_cards.front());
         _cards.erase(_cards.begin());
-        const double opened = Time::Now();
+        if (IsTold(card.name, card.news)) continue; // it was asked for again while it was out
         card.open();
-        co_await Seconds(OpeningTime);
-        co_await Until([] { return !IsAnyFlyoutOut(); });
-        if (Time::Now() - opened >= LeastReading) Settings::OfAccount().SetText(KeyOf(card.name), card.news);
+        double seen = 0;
+        for (const double opened = Time::Now(); IsAnyFlyoutOut() || Time::Now() < opened + OpeningTime;) {
+            co_await NextFrame();
+            if (_covers->IsFree()) seen += Time::Delta();
+        }
+        if (seen >= LeastReading) Settings::OfAccount().SetText(KeyOf(card.name), card.news);
     }
 }
 

@@ -203,6 +203,20 @@ TEST_F(LotteryJourney, ADrawWaitsUntilTheChestBeforeItIsEmpty) {
     Collect();
 }
 
+TEST_F(LotteryJourney, ItsCardComesAgainUntilItCouldBeRead) {
+    for (bool isCovered : {true, false}) {
+        Open();
+        WaitFor("Tips/Scale");
+        if (isCovered) Tap("StoreButton");
+        WaitUntilGone("Tips/Scale");
+        if (isCovered) Tap("StoreScreen/Close");
+        GoHome();
+    }
+    Open();
+    Advance(4, 0.1);
+    EXPECT_FALSE(Find("Tips/Scale"));
+}
+
 TEST_F(LotteryJourney, ALostConnectionLosesNoDraw) {
     Order("lotteryDraw", R"({"place": 20, "seconds": 2})");
     Order("drop");

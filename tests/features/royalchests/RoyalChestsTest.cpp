@@ -97,10 +97,7 @@ TEST_F(RoyalChestsJourney, InTheLobbyOneUnlocksAtATimeAndEachPaysOnce) {
 TEST_F(RoyalChestsJourney, AMachineOffersWhatItsSpinsWin) {
     Open();
     Advance(3, 0.1);
-    EXPECT_FALSE(Find("MachineTray")) << "no spin wins a chest yet";
-    Tap("WinArea");
-    Advance(1, 0.1);
-    EXPECT_FALSE(Find("MachineTray"));
+    EXPECT_FALSE(Find("MachineTray") || Find("WinArea")) << "no spin wins a chest yet";
     GoHome();
     Unlock();
     Order("chest", R"({"type": 2})");
