@@ -107,6 +107,7 @@ TEST_F(BlastJourney, RocksHideCoinsAndTheGemLeadsToTheNextCave) {
     Picture("grand-prize");
     Tap("Go/Collect");
     WaitUntilGone("BlastGameScreen");
+    Tap("GenericPopup/Panel/Content/Go/Button"); // it says that picks are kept
     WaitUntilGone("BlastButton");
     Skip(Rest + 1s);
     OpenBoard();
