@@ -256,13 +256,19 @@ def win_small():
     return score.sound(1.1)
 
 
-def win_medium():
+def win_medium(held=0):
+    """Its last chord is held for so many beats more."""
     score = orchestra(132)
-    score.line(5, 0, "G4 .33 C5 .33 E5 .34 G5 1.4", 92)
-    score.line(2, 0, "G5 .33 C6 .33 E6 .34 G6 1.2", 80)
-    for at, chord, length in ((0, "C4 E4", 0.3), (0.33, "E4 G4", 0.3), (0.67, "G4 C5", 0.3), (1, "C4 E4 G4 C5", 1.4)):
+    score.line(5, 0, f"G4 .33 C5 .33 E5 .34 G5 {1.4 + held}", 92)
+    score.line(2, 0, f"G5 .33 C6 .33 E6 .34 G6 {1.2 + held}", 80)
+    for at, chord, length in (
+        (0, "C4 E4", 0.3),
+        (0.33, "E4 G4", 0.3),
+        (0.67, "G4 C5", 0.3),
+        (1, "C4 E4 G4 C5", 1.4 + held),
+    ):
         score.chord(0, at, chord, length, 86)
-    score.chord(1, 1, "C4 G4 E5 C6", 1.6, 84)
+    score.chord(1, 1, "C4 G4 E5 C6", 1.6 + held, 84)
     score.note(4, 1, "C3", 1, 100)
     score.note(DRUMS, 1, 49, 2, 88)
     return score.sound(1.4)
@@ -270,8 +276,8 @@ def win_medium():
 
 def win_big():
     score = orchestra(138)
-    score.line(5, 0, "G4 .33 G4 .33 G4 .34 C5 1 G4 .5 C5 .5 E5 1 G5 .5 F5 .25 E5 .25 G5 .5 C6 2.5", 100)
-    score.line(2, 1, "C6 1 G5 .5 C6 .5 E6 1 G6 .5 F6 .25 E6 .25 G6 .5 C7 2", 82)
+    score.line(5, 0, "G4 .33 G4 .33 G4 .34 C5 1 G4 .5 C5 .5 E5 1 G5 .5 F5 .25 E5 .25 G5 .5 C6 5.4", 100)
+    score.line(2, 1, "C6 1 G5 .5 C6 .5 E6 1 G6 .5 F6 .25 E6 .25 G6 .5 C7 4.9", 82)
     for at, chord, length in (
         (0, "E4 G4", 0.9),
         (1, "C4 E4 G4", 0.9),
@@ -279,11 +285,11 @@ def win_big():
         (3, "E4 G4 C5", 0.9),
         (4, "F4 A4 C5", 0.9),
         (4.5, "D4 G4 B4", 0.5),
-        (5.5, "C4 E4 G4 C5", 2.6),
+        (5.5, "C4 E4 G4 C5", 5.5),
     ):
         score.chord(0, at, chord, length, 94)
         score.chord(1, at, chord, length + 0.1, 90)
-    score.chord(1, 5.5, "C5 E5 G5 C6", 2.6, 94)
+    score.chord(1, 5.5, "C5 E5 G5 C6", 5.5, 94)
     arpeggio(score, 3, 4.9, "C4 E4 G4 C5 E5 G5 C6 E6 G6 C7", 0.06, 86)
     for i in range(10):
         score.note(4, 4.5 + i / 10, "G2", 0.1, 60 + i * 6)
@@ -416,8 +422,8 @@ SOUNDS = {
     "scatter-5": (lambda: scatter(5), -17, 0, 0),
     "anticipation": (anticipation, -16, 0, 0),
     "win-small": (win_small, -18, 0, 0),
-    # A machine's own music waits for the end of these.
-    "win-medium": (lambda: studio.trimmed(win_medium(), 0.05), -15.5, 0, 0),
+    # Celebrations last as long as these, and a machine's own music waits for them: they sound until their end.
+    "win-medium": (lambda: studio.trimmed(win_medium(3.1), 0.05), -15.5, 0, 0),
     "win-big": (lambda: studio.trimmed(win_big(), 0.05), -13.5, 0, 0),
     "fanfare": (fanfare, -14, 0, 0),
     "jackpot": (jackpot, -13, 0, 0),
