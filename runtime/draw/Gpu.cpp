@@ -136,6 +136,7 @@ Gpu::~Gpu() {
     _data->rowsColor.reset();
     current = nullptr;
     GpuTexture::EmptyTrash();
+    ++windowNumber; // for pictures that are let go of before the next one opens
 }
 
 Gpu* Gpu::Current() {

@@ -1,6 +1,7 @@
 // Pixels of small off-screen pictures: blending, masks, cameras.
 #include "DrawTest.h"
 #include "runtime/assets/Assets.h"
+#include "runtime/draw/LineRenderer.h"
 
 namespace Tests {
 
@@ -264,16 +265,23 @@ TEST_F(DrawTest, ATallWindowHasBarsAboveAndBelow) {
 
 TEST_F(DrawTest, PicturesOfAClosedWindowLeaveTheNextAlone) {
     std::optional<Window> window(std::in_place, Window::Settings{.width = 64, .height = 64, .offscreen = true});
-    auto old = Plain(10, Red);
-    AddSprite(old, Color::White());
+    auto first = Plain(10, Red), second = Plain(10, Red);
+    AddSprite(first, Color::White());
+    AddSprite(second, Color::White());
     Renderer::Get().TakePicture();
     Scene::Clear();
     window.reset();
-    window.emplace(Window::Settings{.width = 64, .height = 64, .offscreen = true});
+    first.reset();
+    window.emplace(Window::Settings{.width = 64, .height = 64, .offscreen = true, .samples = 0});
     AddSprite(Plain(500, Green), Color::White());
+    auto& line = SceneObject::Create("line").Add<LineRenderer>();
+    line.SetPoints({{-5, 4, 0}, {5, 4, 0}});
+    line.SetWidthFactor(20);
     Renderer::Get().TakePicture();
-    old.reset();
-    EXPECT_EQ(Renderer::Get().TakePicture().At(32, 32), Green);
+    second.reset();
+    const Picture picture = Renderer::Get().TakePicture();
+    EXPECT_EQ(picture.At(32, 32), Green);
+    EXPECT_EQ(picture.At(32, 14), Color::White()) << "without a picture";
 }
 
 TEST_F(PictureTest, EachOfManyPagesInOneCallKeepsItsPictureAndEffect) {
