@@ -81,7 +81,7 @@ void ChallengeIndicatorStateHandler::LoadIcon() {
 void ChallengeIndicatorTooltipHandler::ShowInitial(ChallengePtr challenge) {
     _challengeData = std::move(challenge);
     _turns->ShowCard(*this, "the challenge " + _challengeData->ChallengeId, _challengeData->Title, [this] {
-        if (_stateHandler->State == Disabled) return;
+        if (_stateHandler->State == Disabled || _stateHandler->IsButtonActive) return; // it can be claimed by now
         _stateHandler->ResetTooltipTimer = true;
         Show(_challengeData->Title, TitleSeconds);
         ShowMinBetTooltip();

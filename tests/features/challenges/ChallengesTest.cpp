@@ -192,6 +192,15 @@ TEST_F(ChallengesJourney, TwoAreReadyAtOnceAndTheNextDayBringsNewOnes) {
     EXPECT_EQ(Collects(), 2);
 }
 
+TEST_F(ChallengesJourney, WhatCanBeClaimedNoLongerSaysWhatToDo) {
+    Begin(1, 5);
+    Order("challengeComplete");
+    Open();
+    WaitFor(In("Claim"));
+    for (double seconds = 0; seconds < 8; seconds += 0.2, Advance(0.2, 0.1))
+        ASSERT_FALSE(Find(In("Tooltip/Bubble"))) << Read(In("Tooltip/Bubble"));
+}
+
 TEST_F(ChallengesJourney, WhoLeavesWhileTheCoinsFlyKeepsEveryReward) {
     Offer("lottery");
     Offer("blast");

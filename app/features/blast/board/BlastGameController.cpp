@@ -129,7 +129,7 @@ void BlastGameController::Initialize() {
     });
     // A frame later: a screen cannot close while it is being made.
     blast.IsActive.WhereEquals(false).DelayFrames().Subscribe(*this, [this] {
-        _popupManager->ShowNote("THAT WAS GEM BLAST!", "Any picks you have left are yours in the next one.");
+        _popupManager->ShowNote("GEM BLAST IS OVER", "It will be back soon, and we keep any picks you have left.");
         _topHudView->OnCloseClick.Execute();
     });
     _pickResponses->OnReceived().Subscribe(*this, &BlastGameController::OnPickResult);
