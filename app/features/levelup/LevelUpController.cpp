@@ -5,6 +5,7 @@
 #include "app/features/levelup/LevelUpPopup.h"
 #include "app/features/profile/TierCelebration.h"
 #include "app/features/scratchcard/ScratchMiniGameManager.h"
+#include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/interrupts/ISlotMachineInterruptService.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
@@ -37,7 +38,9 @@ void LevelUpController::Initialize() {
 void LevelUpController::OnLevelUp(const LevelUpResponse& response) {
     if (response.Levels.empty() || response.Level == _toldLevel) return;
     _requestService->GetProfileData();
-    if (!_slotMachineManager->IsInMachine().Value()) return HandOver(response); // the profile brings the coins
+    const bool isAtTable = _providersManager->IsOpen.Value();
+    if (!_slotMachineManager->IsInMachine().Value() && !isAtTable)
+        return HandOver(response); // the profile brings the coins
 
     _toldLevel = response.Level;
     _tierHold = _tierCelebration->Hold();
@@ -45,6 +48,10 @@ void LevelUpController::OnLevelUp(const LevelUpResponse& response) {
     for (const LevelData& level : reply->Levels)
         _told.push_back({level, _floatingBalance->Expect(double(level.Coins), "LEVEL UP"), reply});
     _told.back().isLastOfReply = true;
+    if (isAtTable) {
+        if (!_sequence.IsRunning()) _sequence = StartRoutine(*this, PresentAtTable());
+        return;
+    }
     FetchIcons(*reply);
     _wait.Stop();
     _wait = StartRoutine(*this, WaitAndPresent());
@@ -93,9 +100,26 @@ Routine LevelUpController::Present() {
     _tierHold.reset();
 }
 
+// A provider's game has no place for the toaster.
+Routine LevelUpController::PresentAtTable() {
+    while (!_told.empty()) {
+        GainedLevel level = std::move(_told.front());
+        _told.pop_front();
+        const Reply ended = level.isLastOfReply ? level.reply : nullptr;
+        co_await PresentPopup(std::move(level));
+        if (ended) HandOver(*ended);
+    }
+    _toldLevel = 0;
+    _tierHold.reset();
+}
+
 Routine LevelUpController::PresentPopup(GainedLevel level) {
-    co_await UntilFree("LevelUpPopup", [this] { return _slotMachineManager->WhatRuns(); });
-    Toaster().Hide();
+    co_await UntilFree("LevelUpPopup", [this]() -> std::string_view {
+        return _providersManager->MachineState.Value() == ProviderMachineState::Running
+                   ? "the provider's round to end"
+                   : _slotMachineManager->WhatRuns();
+    });
+    if (View.Value()) Toaster().Hide();
     const auto settings = std::make_shared<LevelUpPopup::Settings>();
     settings->LevelData = level.data;
     settings->MiniGames = level.reply->Minigames;

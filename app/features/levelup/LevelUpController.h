@@ -16,6 +16,7 @@ class FloatingBalanceManager;
 class ILoadingPopups;
 class IMachineDataManager;
 class IPopupManager;
+class IProvidersManager;
 class IRequestService;
 class ISlotMachineInterruptService;
 class Popup;
@@ -42,6 +43,7 @@ private:
 
     Routine WaitAndPresent();
     Routine Present();
+    Routine PresentAtTable();
     Routine PresentPopup(GainedLevel level);
     Routine PresentToaster(GainedLevel level);
     void HandOver(const LevelUpResponse& reply);
@@ -53,6 +55,7 @@ private:
     Injected<TierCelebration> _tierCelebration;
     Injected<Covers> _covers;
     Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<IProvidersManager> _providersManager;
     Injected<ISlotMachineInterruptService> _interruptService;
     Injected<IMachineDataManager> _machineDataManager;
     Injected<ScratchMiniGameManager> _scratchMiniGameManager;

@@ -9,6 +9,7 @@
 #include "app/ui/popups/IPopupManager.h"
 #include "runtime/web/WebView.h"
 #include "tests/journeys/MachineJourney.h"
+#include "tests/server/ServerData.h"
 
 #include <csignal>
 #include <thread>
@@ -80,6 +81,20 @@ TEST_F(ProvidersJourney, TheLiveTableTakesABetAndKnowsWhoHasLeft) {
     leave("id-" + Get<App::ISessionSettingsDataManager>().AuthToken.Value());
     WaitForTheLobby();
     EXPECT_EQ(Requests("EXIT"), 1);
+}
+
+TEST_F(ProvidersJourney, ALevelThatARollHasReachedIsToldOnceTheDiceLie) {
+    Order("change", fmt::format(R"({{"Xp": {}}})", ServerData("economy")["levels"]["xp"].Integer() - 1));
+    const int64_t coins = ServerData("economy")["levels"]["coins"].Integer();
+    Tap("LiveDealerButton");
+    AwaitTable();
+    WinOn(LuckySeven, R"({"dice": [2, 5]})", 5700);
+    Await("the level is told", [&] { return CanTap("LevelUpPopup/Content/Beat/Collect"); });
+    EXPECT_EQ(Read("LevelUpPopup/Content/Star/NewLevel"), "2");
+    EXPECT_EQ(CoinsOnScreen(), CoinsOnServer() - coins);
+    Picture("level");
+    Tap("LevelUpPopup/Content/Beat/Collect");
+    ExpectServersBalance();
 }
 
 TEST_F(ProvidersJourney, TilesOpenTheirGames) {
