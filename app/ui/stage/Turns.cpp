@@ -16,6 +16,7 @@ REGISTER_SERVICE(App, Turns)
 namespace {
 
 constexpr double OpeningTime = 1, Pause = 0.5, LeastReading = 2; // seconds
+constexpr double LongestLoad = 2;
 
 std::string KeyOf(const std::string& card) {
     return "Told by " + card;
@@ -34,6 +35,7 @@ void Turns::Initialize() {
     _covers->Changed.Subscribe(*this, [this] {
         EndRowAfterFreeMoment();
         _freeSince = _covers->IsFree() ? std::optional(Time::Now()) : std::nullopt;
+        if (!_freeSince) _loadsUntil = 0;
     });
     _slotMachineManager->IsInMachine().WhereEquals(false).Subscribe(*this, [this] {
         _showing.Stop();
@@ -81,12 +83,15 @@ std::string_view Turns::WhatHidesCards() const {
 
 std::string_view Turns::Obstacle(int views) {
     EndRowAfterFreeMoment();
+    if (Time::Now() < _loadsUntil) return "the view before it to load";
     return _inARow + views > MostInARow ? "the player to have a free moment" : "";
 }
 
 void Turns::Take(int views) {
     _inARow += views;
-    if (_freeSince) _freeSince = Time::Now(); // it is about to load
+    if (!_freeSince) return;
+    _freeSince = Time::Now();
+    _loadsUntil = Time::Now() + LongestLoad;
 }
 
 void Turns::EndRowAfterFreeMoment() {

@@ -58,6 +58,7 @@ private:
     RoutineHandle _showing;
     int _inARow = 0;
     std::optional<double> _freeSince; // none while something covers the game
+    double _loadsUntil = 0;           // what has taken its turn and does not cover the game yet
 };
 
 }

@@ -141,6 +141,22 @@ TEST_F(LotteryAmongOthers, ItsPromoBoxLeadsFromMachineToMachineUntilTheDrawIsDue
     Collect();
 }
 
+TEST_F(LotteryAmongOthers, AMissedDrawAndTheDaysWheelDoNotComeTogether) {
+    Offer("wot");
+    Order("lotteryTickets");
+    Order("lotteryDraw", R"({"place": 20, "seconds": 60})");
+    CloseApp();
+    Skip(24h);
+    EnterLobby();
+    int views = 0;
+    for (double seconds = 0; seconds < 8; seconds += 0.1, Advance(0.1)) {
+        const bool hasResult = Find("LotteryResultsPopup"), hasWheel = Find("WOTScreen");
+        EXPECT_FALSE(hasResult && hasWheel);
+        views += hasResult || hasWheel;
+    }
+    EXPECT_GT(views, 0);
+}
+
 TEST_F(LotteryJourney, BoughtTicketsWinWhileTheGameIsClosed) {
     Order("popup", R"({"id": 12})");
     Tap("BenefitsOffer/Board/Go/Button");
