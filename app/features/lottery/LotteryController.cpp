@@ -104,7 +104,6 @@ void LotteryController::ShowResults(std::shared_ptr<LotteryResultsPopup::Setting
         if (_popupManager->IsProcessingPopup("LotteryResultsPopup")) return "the draw before it";
         if (_covers->Has({CoverKind::Loading}) || _screenManager->IsProcessingScreen("AppLoadingScreen"))
             return "the loading view";
-        if (_screenManager->IsProcessingScreen("WOTScreen")) return "the wheel";
         if (hasWaited && !hasPrize && _slotMachineManager->IsInMachine().Value()) return "the lobby";
         const std::string_view cover = _covers->Topmost(), obstacle = cover.empty() ? _turns->Obstacle() : cover;
         hasWaited |= !obstacle.empty();
