@@ -105,6 +105,7 @@ void LotteryController::ShowResults(std::shared_ptr<LotteryResultsPopup::Setting
         if (_covers->Has({CoverKind::Loading}) || _screenManager->IsProcessingScreen("AppLoadingScreen"))
             return "the loading view";
         if (hasWaited && !hasPrize && _slotMachineManager->IsInMachine().Value()) return "the lobby";
+        if (const std::string_view round = _slotMachineManager->WhatRuns(); !round.empty()) return round;
         const std::string_view cover = _covers->Topmost(), obstacle = cover.empty() ? _turns->Obstacle() : cover;
         hasWaited |= !obstacle.empty();
         return obstacle;

@@ -84,6 +84,7 @@ std::string_view Turns::WhatHidesCards() const {
 std::string_view Turns::Obstacle(int views) {
     EndRowAfterFreeMoment();
     if (Time::Now() < _loadsUntil) return "the view before it to load";
+    if (_tierCelebration->IsHeld()) return "the new level to be celebrated";
     return _inARow + views > MostInARow ? "the player to have a free moment" : "";
 }
 

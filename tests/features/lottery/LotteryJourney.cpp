@@ -264,7 +264,10 @@ TEST_F(LotteryJourney, ADrawDuringASpinPaysOnceAndLeavesNoTicketsForTheNext) {
     Frames(3);
     Order("skip", R"({"seconds": 20})");
     Frames(3);
+    Order("levelUp");
     ASSERT_TRUE(IsSpinning());
+    for (WaitFor("Card/Star/NewLevel"); Find("Card/Star/NewLevel"); Advance(0.2, 0.1))
+        EXPECT_FALSE(Find("LotteryResultsPopup")) << "over the new level";
     Collect();
     Advance(1, 0.1);
     EXPECT_FALSE(Find("LotteryResultsPopup"));
