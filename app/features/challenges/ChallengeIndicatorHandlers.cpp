@@ -80,8 +80,9 @@ void ChallengeIndicatorStateHandler::LoadIcon() {
 
 void ChallengeIndicatorTooltipHandler::ShowInitial(ChallengePtr challenge) {
     _challengeData = std::move(challenge);
+    if (_stateHandler->State == Disabled) return; // it tells of itself once it is unlocked
     _turns->ShowCard(*this, "the challenge " + _challengeData->ChallengeId, _challengeData->Title, [this] {
-        if (_stateHandler->State == Disabled || _stateHandler->IsButtonActive) return; // it can be claimed by now
+        if (_stateHandler->IsButtonActive) return; // it can be claimed by now
         _stateHandler->ResetTooltipTimer = true;
         Show(_challengeData->Title, TitleSeconds);
         ShowMinBetTooltip();
