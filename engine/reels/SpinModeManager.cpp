@@ -12,6 +12,7 @@
 #include "engine/hud/FlagDependentObject.h"
 #include "engine/reels/Reel.h"
 #include "engine/reels/stage/DeviceScaler.h"
+#include "engine/reels/stage/GameCamera.h"
 #include "engine/reels/stage/SafeAreaFit.h"
 #include "runtime/core/Log.h"
 #include "runtime/templates/Expose.h"
@@ -62,6 +63,8 @@ Routine SpinModeManager::Initialize(Machine machine) {
     for (auto& [mode, objects] : spinModeToObjectsDict)
         FindReelFrameOverlayAnchors(mode, objects);
     backgroundAspectRatios.Initialize(spinModeToBackgrounds);
+    // Those for other shapes of the screen need not reach the graphics card.
+    if (auto* camera = GameCamera::GetCamera()) ShowClosestBackground(DeviceScaler::SizeOf(*camera), "main");
     SignalManager::Get().SetModeToGameTypes(types);
     signalHub->Dispatch<Project::SpinModeManager::SetGameTypeSignal>(SDF::GameType::SLOT);
     Announce("main");
@@ -201,18 +204,23 @@ void SpinModeManager::OnUpdateDeviceType(Vec2 screen,
                                          const Project::DeviceManager::ResolutionChangedCallBack& callback) {
     auto mode = ShownMode();
     if (!spinModeToBackgrounds.contains(mode)) mode = "main";
-    Vec2 size;
+    const float width = ShowClosestBackground(screen, mode);
+    if (!callback)
+        SignalHub::Global().Dispatch<Project::DeviceManager::UpdatedScaleSignal>();
+    else if (width > 0)
+        callback(width);
+    UpdateAnchors();
+}
+
+float SpinModeManager::ShowClosestBackground(Vec2 screen, const std::string& mode) {
+    float width = 0;
     if (auto chosen = backgroundAspectRatios.FindClosestBackground(screen, mode); !chosen.empty())
         for (auto& [name, background] : spinModeToBackgrounds[mode]) {
             if (!background) continue;
             background->SetActive(name == chosen);
-            if (name == chosen) size = PictureSize(*background);
+            if (name == chosen) width = PictureSize(*background).x;
         }
-    if (!callback)
-        SignalHub::Global().Dispatch<Project::DeviceManager::UpdatedScaleSignal>();
-    else if (size.x > 0)
-        callback(size.x);
-    UpdateAnchors();
+    return width;
 }
 
 void SpinModeManager::UpdateAnchors() {

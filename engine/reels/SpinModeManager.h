@@ -43,6 +43,7 @@ private:
     void OnManageSpinMode(const std::string& newMode);
     void SetSpinMode(const std::string& newMode);
     void Announce(const std::string& mode);
+    float ShowClosestBackground(Vec2 screen, const std::string& mode); // its width
     void OnUpdateDeviceType(Vec2 screen, const Project::DeviceManager::ResolutionChangedCallBack& callback);
     void UpdateAnchors();
     void OnLevelExited();

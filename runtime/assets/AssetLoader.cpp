@@ -2,6 +2,7 @@
 
 #include "runtime/assets/Downloads.h"
 #include "runtime/core/Log.h"
+#include "runtime/draw/LoadedPictures.h"
 #include "runtime/draw/Sprite.h"
 #include "runtime/sound/SoundClip.h"
 
@@ -125,9 +126,10 @@ std::shared_ptr<void> AssetLoader::Keep(const AssetReader& reader, const Catalog
 }
 
 void AssetLoader::Load(const AssetReader& reader, const CatalogueEntry& entry, Assets::Untyped::Result done,
-                       Assets::Untyped::Progress progress) {
+                       Assets::Untyped::Progress progress, Use use) {
     Slot& slot = _slots[KeyOf(reader, entry)];
     if (auto asset = slot.asset.lock()) return done(std::move(asset), nullptr);
+    if (use == Use::Soon) slot.use = use;
     slot.waiters.emplace_back(std::move(done), std::move(progress));
     if (slot.waiters.size() == 1) StartRoutine(_work, Run(&reader, &entry));
 }
@@ -155,13 +157,15 @@ Routine AssetLoader::Run(const AssetReader* reader, const CatalogueEntry* entry,
         std::vector<std::shared_ptr<void>> ahead;
         if (!reader->read) {
             Async<std::shared_ptr<void>>::Source page;
-            Load(*AssetReader::Of<Texture>(), *entry,
-                 [page](std::shared_ptr<void> texture, std::exception_ptr failure) {
-                     if (failure)
-                         page.Fail(failure);
-                     else
-                         page.Succeed(std::move(texture));
-                 });
+            Load(
+                *AssetReader::Of<Texture>(), *entry,
+                [page](std::shared_ptr<void> texture, std::exception_ptr failure) {
+                    if (failure)
+                        page.Fail(failure);
+                    else
+                        page.Succeed(std::move(texture));
+                },
+                nullptr, _slots[KeyOf(*reader, *entry)].use);
             asset = CutSprite(*entry, std::static_pointer_cast<Texture>(co_await page.Result()));
         } else if (reader->isThreaded) {
             asset = co_await OnWorker(fmt::format("load {} \"{}\"", entry->type, entry->key),
@@ -195,16 +199,18 @@ Routine AssetLoader::LoadNamedAssets(const AssetReader* ownReader, const Catalog
         for (const Bundle* bundle : named.missing)
             co_await Downloads::Get().Fetch(*bundle);
     }
+    const Use use = _slots[KeyOf(*ownReader, *entry)].use;
     std::size_t count = 0;
     auto arrived = std::make_shared<std::size_t>(0);
     for (const CatalogueEntry* asset : named.found) {
         const AssetReader* reader = ReaderOf(asset->type);
         if (!reader) continue;
         ++count;
-        Load(*reader, *asset, [arrived, loaded](std::shared_ptr<void> part, std::exception_ptr) {
+        auto keep = [arrived, loaded](std::shared_ptr<void> part, std::exception_ptr) {
             ++*arrived;
             loaded->push_back(std::move(part));
-        });
+        };
+        Load(*reader, *asset, keep, nullptr, use);
     }
     for (; *arrived < count; co_await NextFrame())
         progress(float(*arrived) / float(count));
@@ -248,7 +254,10 @@ void AssetLoader::Finish(const AssetReader& reader, const CatalogueEntry& entry,
     } else {
         asset = Keep(reader, entry, std::move(asset));
     }
-    for (auto& [done, progress] : std::exchange(_slots[KeyOf(reader, entry)].waiters, {}))
+    Slot& slot = _slots[KeyOf(reader, entry)];
+    if (std::exchange(slot.use, Use::Ready) == Use::Soon && asset && &reader == AssetReader::Of<Texture>())
+        LoadedPictures::Expect(std::static_pointer_cast<Texture>(asset));
+    for (auto& [done, progress] : std::exchange(slot.waiters, {}))
         Guarded(nullptr, entry.key, [&] { done(asset, error); });
 }
 

@@ -18,8 +18,10 @@ public:
     std::shared_ptr<const Catalogue> Snapshot() const { return _catalogue; } // for workers
     void Add(const std::vector<std::shared_ptr<const Bundle>>& bundles) { _catalogue = _catalogue->With(bundles); }
 
+    // What is asked for by its name will be seen soon. What a label brings is kept ready, and much of it never seen.
+    enum class Use { Soon, Ready };
     void Load(const AssetReader& reader, const CatalogueEntry& entry, Assets::Untyped::Result done,
-              Assets::Untyped::Progress progress = nullptr);
+              Assets::Untyped::Progress progress = nullptr, Use use = Use::Soon);
     std::shared_ptr<void> LoadNow(const AssetReader& reader, const CatalogueEntry& entry); // throws
     std::vector<std::string> FilesAskedOf(const AssetReader& reader) const; // so far, each as "bundle/file"
 
@@ -28,6 +30,7 @@ private:
         std::weak_ptr<void> asset;
         std::shared_ptr<void> kept; // of the built-in bundle, which every screen needs again
         std::vector<std::pair<Assets::Untyped::Result, Assets::Untyped::Progress>> waiters;
+        Use use = Use::Ready;
     };
     using SlotKey = std::pair<const AssetReader*, std::string>;
 

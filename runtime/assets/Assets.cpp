@@ -69,12 +69,15 @@ void Untyped::LoadAll(const AssetReader& reader, const std::vector<std::string>&
     auto all = std::make_shared<Collected>(
         Collected{std::vector<std::shared_ptr<void>>(entries.size()), entries.size(), std::move(done)});
     for (std::size_t index = 0; index < entries.size(); ++index)
-        AssetLoader::Get().Load(reader, *entries[index], [all, index](std::shared_ptr<void> asset, std::exception_ptr) {
-            all->assets[index] = std::move(asset);
-            if (--all->waiting > 0) return;
-            std::erase(all->assets, nullptr);
-            all->done(std::move(all->assets));
-        });
+        AssetLoader::Get().Load(
+            reader, *entries[index],
+            [all, index](std::shared_ptr<void> asset, std::exception_ptr) {
+                all->assets[index] = std::move(asset);
+                if (--all->waiting > 0) return;
+                std::erase(all->assets, nullptr);
+                all->done(std::move(all->assets));
+            },
+            nullptr, AssetLoader::Use::Ready);
 }
 
 std::shared_ptr<void> Untyped::LoadNow(const AssetReader& reader, std::string_view key) {

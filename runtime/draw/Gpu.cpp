@@ -487,6 +487,7 @@ void Gpu::Data::DrawNextMix() {
 }
 
 void Gpu::TakePicturesAhead() {
+    glFlush();
     if (current) current.load()->_data->DrawNextMix();
     LoadedPictures::TakeAhead();
 }

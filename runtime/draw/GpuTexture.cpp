@@ -102,15 +102,19 @@ void GpuTexture::RestAs(std::span<const std::byte> file) {
 
 void GpuTexture::RestIfUnused() {
     constexpr int MostUnusedChecks = 4;
-    if (++_unusedChecks <= MostUnusedChecks || _rests) return;
+    if (_wasSeen || ++_unusedChecks <= MostUnusedChecks || _rests) return;
     _rests = true;
     _waiting.clear();
     FreeNames();
 }
 
 void GpuTexture::Bind() {
-    _unusedChecks = 0;
+    _wasSeen = true;
     if (std::exchange(_rests, false)) Take(0, 0, _width, _height, Picture::Decode(_file).rgba);
+    TakeAll();
+}
+
+void GpuTexture::TakeAll() {
     if (_name == 0 || _window != windowNumber)
         Make();
     else
@@ -125,12 +129,14 @@ void GpuTexture::Bind() {
 
 bool GpuTexture::TakeSomeAhead() {
     constexpr int PixelsAtOnce = 1 << 18;
-    if (_waiting.size() != 1 || _rests) return true;
+    if (_rests) return true;
+    _unusedChecks = 0;
+    if (_waiting.empty()) return HasAllTaken() || _smaller->TakeSomeAhead();
     Part& part = _waiting.front();
     glBindTexture(GL_TEXTURE_2D, Name());
     Upload(part, std::max(PixelsAtOnce / part.width, 1));
-    if (part.uploadedRows == part.height) Bind();
-    return _waiting.empty();
+    if (_waiting.size() > 1 || part.uploadedRows == part.height) TakeAll();
+    return HasAllTaken();
 }
 
 GLuint GpuTexture::Name() {
@@ -173,6 +179,7 @@ void GpuTexture::Make() {
     bool picture = _use == TextureUse::Picture;
     _window = windowNumber;
     _framebuffer = _stencil = 0;
+    madePixels += _width * _height;
     glGenTextures(1, &_name);
     glBindTexture(GL_TEXTURE_2D, _name);
     const bool hasSteps = picture && !drawsByRows;

@@ -37,6 +37,10 @@ public:
     void Bind();
     // Before it is drawn, so that no frame has to take it all. True once nothing is left to do.
     bool TakeSomeAhead();
+    bool HasAllTaken() const {
+        return _waiting.empty() && !_rests && (_wasSeen || !_smaller || _smaller->HasAllTaken());
+    }
+    static inline int64_t madePixels = 0; // in this frame: room for them is what takes a driver longest
     // Each step is half as wide and high as the one before.
     int SmallerSteps() const { return _smaller ? 1 + _smaller->SmallerSteps() : 0; }
     void BindSmaller(int step) { return step > 0 ? _smaller->BindSmaller(step - 1) : Bind(); }
@@ -48,6 +52,7 @@ public:
 private:
     void AddSmaller(const std::vector<uint8_t>& pixels, int steps);
     void FreeNames();
+    void TakeAll();
     void Make();
     void MakeFramebuffer();
 
@@ -68,7 +73,7 @@ private:
     int _window = 0;
     std::vector<std::byte> _file; // of a backdrop
     int _unusedChecks = 0;
-    bool _rests = false;
+    bool _rests = false, _wasSeen = false;
 };
 
 }

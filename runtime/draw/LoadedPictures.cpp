@@ -33,15 +33,8 @@ Backdrops& TheBackdrops() {
     return *backdrops;
 }
 
-// Large pictures that were just loaded.
-struct NewPictures {
-    std::mutex mutex;
-    std::deque<std::weak_ptr<GpuTexture>> all;
-};
-NewPictures& TheNewPictures() {
-    static auto* pictures = new NewPictures;
-    return *pictures;
-}
+std::deque<std::weak_ptr<GpuTexture>> expected;
+std::vector<GpuTexture*> hidden; // in the frame that was just drawn
 
 // Files that were decoded before, as textures that will be decoded when they are drawn.
 class DecodedFiles {
@@ -69,16 +62,33 @@ private:
 
 }
 
+void LoadedPictures::Expect(const std::shared_ptr<Texture>& picture) {
+    expected.push_back(std::static_pointer_cast<GpuTexture>(picture));
+}
+
+void LoadedPictures::ExpectHidden(const DrawList::Data& frame) {
+    for (auto& call : frame.calls) {
+        const bool isHidden = call.op == DrawList::Data::Op::Draw && call.count == 0;
+        auto* page = const_cast<GpuTexture*>(static_cast<const GpuTexture*>(call.state.texture));
+        if (isHidden && page && !page->HasAllTaken()) hidden.push_back(page);
+    }
+}
+
 void LoadedPictures::TakeAhead() {
     constexpr std::chrono::milliseconds Share(6); // of a frame
+    constexpr int MostPixels = 500'000;           // whoever makes room for more has had its share
     const auto end = std::chrono::steady_clock::now() + Share;
-    auto& pictures = TheNewPictures();
-    std::lock_guard lock(pictures.mutex);
+    auto hasTime = [end] { return GpuTexture::madePixels < MostPixels && std::chrono::steady_clock::now() < end; };
     glActiveTexture(GL_TEXTURE0);
-    while (!pictures.all.empty() && std::chrono::steady_clock::now() < end) {
-        const auto next = pictures.all.front().lock();
-        if (!next || next->TakeSomeAhead()) pictures.all.pop_front();
+    for (GpuTexture* page : hidden)
+        while (hasTime() && !page->TakeSomeAhead()) {
+        }
+    hidden.clear();
+    while (!expected.empty() && hasTime()) {
+        const auto next = expected.front().lock();
+        if (!next || next->TakeSomeAhead()) expected.pop_front();
     }
+    GpuTexture::madePixels = 0;
 }
 
 void LoadedPictures::RestUnusedBackdrops() {
@@ -102,10 +112,6 @@ std::shared_ptr<Texture> Texture::FromFile(std::span<const std::byte> pngJpegOrW
         std::lock_guard lock(TheBackdrops().mutex);
         TheBackdrops().all.push_back(texture);
     }
-    constexpr int LeastPixels = 500'000; // smaller ones take no time
-    if (texture->Width() * texture->Height() < LeastPixels) return texture;
-    std::lock_guard lock(TheNewPictures().mutex);
-    TheNewPictures().all.push_back(texture);
     return texture;
 }
 

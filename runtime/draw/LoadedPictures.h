@@ -2,14 +2,21 @@
 // them.
 #pragma once
 
+#include "runtime/draw/DrawListData.h"
+
 namespace Runtime {
 
 class LoadedPictures {
 public:
-    // Once a frame: brings some of what was loaded to the card, so that the frame that shows it first is not held up.
+    // Pictures that will be seen soon: one that somebody has asked for, and what lies behind something, or beside the
+    // screen, in the frame that was just drawn.
+    static void Expect(const std::shared_ptr<Texture>& picture);
+    static void ExpectHidden(const DrawList::Data& frame);
+    // Once a frame, after that: brings some of them to the card, so that the frame that shows them first is not held
+    // up.
     static void TakeAhead();
-    // Once a second: screen-sized pictures that were not drawn for some seconds are kept as their files, until they
-    // are.
+    // Once a second: screen-sized pictures that nobody has seen some seconds after they were loaded are kept as their
+    // files, until they are drawn.
     static void RestUnusedBackdrops();
 
     // For programs that load much and draw little, as tests do: a file that was decoded before is decoded again only

@@ -576,10 +576,14 @@ void Renderer::OnStep(FrameStep) {
     const auto start = std::chrono::steady_clock::now();
     gpu.SetScale(_data->resolution.Scale());
     DrawAll();
+    const auto drawn = std::chrono::steady_clock::now();
+    for (const Data::Frame& frame : std::span(_data->frames.data(), _data->frameCount))
+        LoadedPictures::ExpectHidden(frame.list);
+    Gpu::TakePicturesAhead(); // while the card fills the frame
+    const auto ahead = std::chrono::steady_clock::now() - drawn;
     if (gpu.Show())
-        _data->resolution.Add(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        _data->resolution.Add(std::chrono::duration<double>(std::chrono::steady_clock::now() - start - ahead).count());
     window->Present();
-    Gpu::TakePicturesAhead();
 }
 
 void Renderer::DrawAll() {

@@ -23,6 +23,10 @@ Vec2 DeviceScaler::ScreenSize() {
     return screenSize;
 }
 
+Vec2 DeviceScaler::SizeOf(const Camera& camera) {
+    return camera.GetView().ViewportToWorld({1, 1}) * 2;
+}
+
 void DeviceScaler::Awake() {
     screenSize = {};
     auto& hub = SignalHub::Global();
@@ -42,7 +46,7 @@ void DeviceScaler::OnLevelExited() {
 void DeviceScaler::Update() {
     auto* camera = isInLevel && canUpdateScale ? GameCamera::GetCamera() : nullptr;
     if (!camera || !camera->IsActiveAndEnabled()) return;
-    Vec2 size = camera->GetView().ViewportToWorld({1, 1}) * 2;
+    Vec2 size = SizeOf(*camera);
     if (size == screenSize) return;
     screenSize = size;
     Object().SetLocalScale(1);

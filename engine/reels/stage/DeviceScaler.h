@@ -1,7 +1,7 @@
 // On the common parent of a machine's objects: scales them so that the background fills the screen, whatever its shape.
 #pragma once
 
-#include "runtime/core/Component.h"
+#include "runtime/draw/Camera.h"
 
 namespace KVR::SlotEngine::Client {
 
@@ -11,6 +11,7 @@ class DeviceScaler : public Component {
 public:
     // What the machine was last fitted to, in world units; 0 before.
     static Vec2 ScreenSize();
+    static Vec2 SizeOf(const Camera& camera);
 
 protected:
     void Awake() override;

@@ -1,7 +1,9 @@
 // Pixels of small off-screen pictures: blending, masks, cameras.
 #include "DrawTest.h"
 #include "runtime/assets/Assets.h"
+#include "runtime/draw/GpuTexture.h"
 #include "runtime/draw/LineRenderer.h"
+#include "runtime/draw/LoadedPictures.h"
 
 namespace Tests {
 
@@ -295,12 +297,45 @@ TEST_F(PictureTest, EachOfManyPagesInOneCallKeepsItsPictureAndEffect) {
         ExpectPixels({{"a page", placeOf(page), colorOf(page)}});
 }
 
-TEST_F(PictureTest, ABackdropThatHasRestedIsDrawnAsBefore) {
-    AddSprite(Assets::LoadNow<Sprite>("background"), Color::White());
+class LoadedPicturesTest : public PictureTest {
+protected:
+    LoadedPicturesTest() { LoadedPictures::decodesWhenDrawn = false; }
+    ~LoadedPicturesTest() override { LoadedPictures::decodesWhenDrawn = true; }
+};
+
+TEST_F(LoadedPicturesTest, ABackdropThatHasRestedIsDrawnLikeANewOne) {
+    AddSprite(Assets::LoadNow<Sprite>("background"), Color::White()).Object().SetName("new");
     const Picture before = Renderer::Get().TakePicture();
     ASSERT_NE(before.At(200, 150), Color::Black());
+    Scene::FindByName("new")->DestroyNow();
+    const auto backdrop = Assets::LoadNow<Sprite>("background");
     Advance(10);
+    AddSprite(backdrop, Color::White());
     EXPECT_EQ(Renderer::Get().TakePicture().rgba, before.rgba);
+}
+
+// Which takes a driver long.
+TEST_F(LoadedPicturesTest, AFrameThatShowsALargePictureFirstNeedNotMakeRoomForIt) {
+    Renderer::Get().drawsOffscreenFrames = true;
+    Owner owner;
+    std::shared_ptr<Sprite> loaded;
+    Assets::Load<Sprite>("background").Then(owner, [&](const Asset<Sprite>& sprite) { loaded = sprite; });
+    auto& hidden = AddSprite(Plain(1000, Green), Color::White());
+    auto& cover = AddSprite(Plain(400), Red);
+    Advance(1);
+    ExpectPixels({{"the cover", {}, Red}});
+    GpuTexture::madePixels = 0;
+    cover.Object().SetActive(false);
+    ExpectPixels({{"what lay behind it", {}, Green}});
+    hidden.SetSprite(loaded);
+    EXPECT_NE(Renderer::Get().TakePicture().At(200, 150), Green);
+    EXPECT_EQ(GpuTexture::madePixels, 0);
+
+    hidden.Object().SetActive(false);
+    Advance(10);
+    hidden.Object().SetActive(true);
+    Renderer::Get().TakePicture();
+    EXPECT_EQ(GpuTexture::madePixels, 0) << "seen again, as the lobby after a machine";
 }
 
 }
