@@ -4,8 +4,6 @@
 #include "benchmarks/WriteVertices.h"
 #include "runtime/ui/ScrollView.h"
 
-#include <ctime>
-
 namespace {
 
 using namespace Runtime;
@@ -41,12 +39,6 @@ void LobbyFloor(benchmark::State& state) {
     WriteVertices(state, vertices);
 }
 BENCHMARK(LobbyFloor)->Unit(benchmark::kMicrosecond);
-
-double MillisecondsOfThisThread() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
 
 // Each view for the first time in its app: its counter is the longest frame on the main thread, in milliseconds.
 void OpenViews(benchmark::State& state) {

@@ -43,34 +43,51 @@ void PixelsFloor(benchmark::State& state) {
     DrawFrames(state);
 }
 
-// From the tap on a machine's tile until it can be played, as players see it: loading goes on beside the frames, each
-// of which is drawn. The counter longest_frame is in milliseconds.
+// From the tap on a machine's tile until it is played, and back to the lobby, as players see it: loading goes on beside
+// the frames, each of which is drawn. The counters are in milliseconds: the longest frame, and the longest work of the
+// thread that draws, which others on this machine lengthen less.
 void OpeningFrames(benchmark::State& state, std::string_view machine) {
     using namespace std::chrono;
     constexpr duration<double, std::milli> FrameTime(1000. / 60);
-    duration<double, std::milli> longest(0);
+    constexpr int FramesToLook = 300; // some seconds: what nobody sees has been put away by then
+    double longestFrame = 0, longestWork = 0;
+    auto play = [&](RunningApp& app, const std::function<void()>& tap, const std::function<bool()>& holds) {
+        for (int frame = 0, left = FramesToLook; left > 0; ++frame) {
+            const auto begin = steady_clock::now();
+            const double work = MillisecondsOfThisThread();
+            if (frame == 0) tap();
+            app.Frame();
+            longestWork = std::max(longestWork, MillisecondsOfThisThread() - work);
+            longestFrame = std::max(longestFrame, duration<double, std::milli>(steady_clock::now() - begin).count());
+            if (holds()) --left;
+            std::this_thread::sleep_until(begin + duration_cast<nanoseconds>(FrameTime));
+        }
+    };
     for (auto _ : state) {
         RunningApp app;
         app.For(3);
         World::Get().waitsForPending = false;
         DrawFrames(60); // the lobby's pictures reach the card
         auto& machines = app.Get<App::ISlotMachineManager>();
-        machines.StartMachine(app.Get<App::IMachineDataManager>().GetMachineData(machine));
-        while (!machines.HasMachineFullyFinishedLoading().Value()) {
-            const auto begin = steady_clock::now();
-            app.Frame();
-            longest = std::max<duration<double, std::milli>>(longest, steady_clock::now() - begin);
-            std::this_thread::sleep_until(begin + duration_cast<nanoseconds>(FrameTime));
-        }
+        const int64_t id = app.Get<App::IMachineDataManager>().GetMachineData(machine)->Id;
+        play(
+            app, [&] { machines.MachineWaitingToOpen().Set(id); },
+            [&] { return machines.HasMachineFullyFinishedLoading().Value(); });
+        play(
+            app, [&] { machines.CloseMachine().Execute(); }, [&] { return !machines.IsInMachine().Value(); });
         World::Get().waitsForPending = true;
     }
-    state.counters["longest_frame"] = longest.count();
+    state.counters["longest_frame"] = longestFrame;
+    state.counters["longest_work"] = longestWork;
 }
 
 constexpr auto Milli = benchmark::kMillisecond;
 BENCHMARK_CAPTURE(OpeningFrames, MoonVault, "MoonVault")->Unit(Milli)->Iterations(1);
 BENCHMARK_CAPTURE(OpeningFrames, Tidewhisper, "Tidewhisper")->Unit(Milli)->Iterations(1);
 BENCHMARK_CAPTURE(OpeningFrames, OwlwickHollow, "OwlwickHollow")->Unit(Milli)->Iterations(1);
+BENCHMARK_CAPTURE(OpeningFrames, FuseGulch, "FuseGulch")->Unit(Milli)->Iterations(1);
+BENCHMARK_CAPTURE(OpeningFrames, CinderOrchard, "CinderOrchard")->Unit(Milli)->Iterations(1);
+BENCHMARK_CAPTURE(OpeningFrames, Wyrmhoard, "Wyrmhoard")->Unit(Milli)->Iterations(1);
 BENCHMARK_CAPTURE(Pixels, , Place::Lobby, "")->Name("LobbyPixels")->Unit(Milli)->MeasureProcessCPUTime();
 BENCHMARK_CAPTURE(Pixels, , Place::Lobby, "MoonVault")->Name("MachinePixels")->Unit(Milli)->MeasureProcessCPUTime();
 BENCHMARK_CAPTURE(Pixels, , Place::Terms, "")->Name("TermsPixels")->Unit(Milli)->MeasureProcessCPUTime();

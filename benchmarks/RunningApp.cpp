@@ -10,6 +10,7 @@
 #include "runtime/device/Device.h"
 #include "runtime/ui/Button.h"
 
+#include <ctime>
 #include <fstream>
 #include <malloc.h>
 #include <unistd.h>
@@ -21,6 +22,12 @@ namespace {
 constexpr double FrameTime = 1.0 / 60;
 constexpr int MostFrames = 3600;
 
+}
+
+double MillisecondsOfThisThread() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
 // The server's clock stands still, so that it has no news while frames are measured.

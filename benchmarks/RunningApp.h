@@ -10,6 +10,8 @@
 
 #include <benchmark/benchmark.h>
 
+double MillisecondsOfThisThread(); // that it has worked
+
 class RunningApp {
 public:
     enum class Place { Lobby, Terms }; // those of a new player
