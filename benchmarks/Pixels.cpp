@@ -1,5 +1,6 @@
 // What filling the screen costs, in processor time of the whole process: without a graphics card that is who fills it.
 #include "app/machine/ISlotMachineManager.h"
+#include "app/machine/session/SlotEngineController.h"
 #include "app/net/data/MachineDataManager.h"
 #include "benchmarks/RunningApp.h"
 #include "runtime/draw/SpriteRenderer.h"
@@ -11,36 +12,44 @@ namespace {
 using namespace Runtime;
 using Place = RunningApp::Place;
 
-void DrawFrames(int count) {
+void DrawFrames(benchmark::State& state, const std::function<void()>& frame) {
     Renderer::Get().drawsOffscreenFrames = true;
-    for (int frame = 0; frame < count; ++frame)
-        World::Get().RunFrame();
-}
-
-void DrawFrames(benchmark::State& state) {
-    DrawFrames(30); // in which pictures are uploaded, and the driver compiles one thing each
+    for (int i = 0; i < 30; ++i) // in which pictures are uploaded, and the driver compiles one thing each
+        frame();
     for (auto _ : state)
-        World::Get().RunFrame();
+        frame();
 }
 
-void Pixels(benchmark::State& state, Place place, std::string_view machine) {
+enum class Reels { Rest, Turn };
+
+void Pixels(benchmark::State& state, Place place, std::string_view machine, Reels reels) {
     RunningApp app(place);
     if (!machine.empty()) app.Open(machine);
     if (!machine.empty()) app.ClearTheView();
     app.StopRealTime();
     app.For(2);
+    if (reels == Reels::Turn) {
+        app.Order("withhold"); // the answer; the spin would be given up after 20 seconds
+        app.Get<App::SlotEngineController>().SpinClck();
+        app.For(2);
+    }
     state.counters["layers"] = Renderer::Get().Layers();
-    DrawFrames(state);
+    DrawFrames(state, [&] { app.Frame(); });
 }
 
-// The finished picture.
+// The finished picture, another one in each frame.
 void PixelsFloor(benchmark::State& state) {
     World world;
     Window window({.offscreen = true, .samples = 0});
     const Picture finished(1920, 1080, Color::White());
-    SceneObject::Create("Picture").Add<SpriteRenderer>().SetSprite(
-        Sprite::Whole(Texture::Create(finished.width, finished.height, finished.rgba)));
-    DrawFrames(state);
+    auto& shown = SceneObject::Create("Picture").Add<SpriteRenderer>();
+    auto add = [&] { return Sprite::Whole(Texture::Create(finished.width, finished.height, finished.rgba)); };
+    std::shared_ptr<Sprite> now = add(), next = add();
+    DrawFrames(state, [&] {
+        std::swap(now, next);
+        shown.SetSprite(now);
+        world.RunFrame();
+    });
 }
 
 // From the tap on a machine's tile until it is played, and back to the lobby, as players see it: loading goes on beside
@@ -67,7 +76,9 @@ void OpeningFrames(benchmark::State& state, std::string_view machine) {
         RunningApp app;
         app.For(3);
         World::Get().waitsForPending = false;
-        DrawFrames(60); // the lobby's pictures reach the card
+        Renderer::Get().drawsOffscreenFrames = true;
+        for (int i = 0; i < 60; ++i) // the lobby's pictures reach the card
+            World::Get().RunFrame();
         auto& machines = app.Get<App::ISlotMachineManager>();
         const int64_t id = app.Get<App::IMachineDataManager>().GetMachineData(machine)->Id;
         play(
@@ -88,9 +99,11 @@ BENCHMARK_CAPTURE(OpeningFrames, OwlwickHollow, "OwlwickHollow")->Unit(Milli)->I
 BENCHMARK_CAPTURE(OpeningFrames, FuseGulch, "FuseGulch")->Unit(Milli)->Iterations(1);
 BENCHMARK_CAPTURE(OpeningFrames, CinderOrchard, "CinderOrchard")->Unit(Milli)->Iterations(1);
 BENCHMARK_CAPTURE(OpeningFrames, Wyrmhoard, "Wyrmhoard")->Unit(Milli)->Iterations(1);
-BENCHMARK_CAPTURE(Pixels, , Place::Lobby, "")->Name("LobbyPixels")->Unit(Milli)->MeasureProcessCPUTime();
-BENCHMARK_CAPTURE(Pixels, , Place::Lobby, "MoonVault")->Name("MachinePixels")->Unit(Milli)->MeasureProcessCPUTime();
-BENCHMARK_CAPTURE(Pixels, , Place::Terms, "")->Name("TermsPixels")->Unit(Milli)->MeasureProcessCPUTime();
+#define PIXELS(name, ...) BENCHMARK_CAPTURE(Pixels, , __VA_ARGS__)->Name(name)->Unit(Milli)->MeasureProcessCPUTime()
+PIXELS("LobbyPixels", Place::Lobby, "", Reels::Rest);
+PIXELS("MachinePixels", Place::Lobby, "MoonVault", Reels::Rest);
+PIXELS("SpinPixels", Place::Lobby, "MoonVault", Reels::Turn);
+PIXELS("TermsPixels", Place::Terms, "", Reels::Rest);
 BENCHMARK(PixelsFloor)->Unit(Milli)->MeasureProcessCPUTime();
 
 }

@@ -29,6 +29,7 @@ struct Gpu::Data {
     // Rows go into one without a stencil, which is the same picture.
     GLuint rows = 0;
     std::unique_ptr<GpuTexture> rowsColor;
+    std::optional<Vec2> keptFrame;
     // A window may show it larger than it is.
     int windowWidth = 0, windowHeight = 0;
     float scale = 1;
@@ -70,6 +71,7 @@ struct Gpu::Data {
         glDeleteFramebuffers(3, framebuffers); // 0 is ignored
         glDeleteRenderbuffers(3, buffers);
         rowsColor.reset();
+        keptFrame.reset();
         rows = 0;
         framebuffer = resolved = color = stencil = resolvedColor = 0;
     }
@@ -198,6 +200,7 @@ void Gpu::Draw(const DrawList::Data& list, const View& view, const Texture* targ
         texture ? texture->Height() : std::min(_data->height, int(std::lround(view.pixels.y * _data->scale)));
     const int bar = texture ? 0 : (_data->height - height) / 2;
     glViewport(0, bar, texture ? texture->Width() : _data->width, height);
+    if (!texture && _data->rows) _data->keptFrame = {float(_data->width), float(height)};
 
     glDisable(GL_SCISSOR_TEST);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
@@ -418,6 +421,10 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
     }
     glDisable(GL_SCISSOR_TEST);
     glDisable(GL_SAMPLE_ALPHA_TO_COVERAGE);
+}
+
+const std::optional<Vec2>& Gpu::KeptFrame() const {
+    return _data->keptFrame;
 }
 
 Picture Gpu::Read(const Texture* target) {

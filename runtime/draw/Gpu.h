@@ -7,10 +7,12 @@
 #include "runtime/draw/View.h"
 
 #include <memory>
+#include <optional>
 
 namespace Runtime {
 
 const PageTiles& TilesOf(const Texture& page);
+uint64_t ContentOf(const Texture& page); // another one whenever it has changed
 
 class Gpu {
 public:
@@ -29,6 +31,8 @@ public:
 
     // Draws into a render target, or the screen. Without a background it draws over what is there.
     void Draw(const DrawList::Data& list, const View& view, const Texture* target, const Color* background);
+    // Its size, where the last frame is still there and may be drawn on: a card has none.
+    const std::optional<Vec2>& KeptFrame() const;
     Picture Read(const Texture* target);
     // Once a frame: brings some of what was loaded to the card, so that the frame that shows it first is not held up.
     static void TakePicturesAhead();

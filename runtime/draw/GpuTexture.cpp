@@ -72,6 +72,7 @@ void GpuTexture::Update(int x, int y, int width, int height, std::span<const uin
     if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > _width || y + height > _height || rgba.size() < size)
         throw std::out_of_range("a texture's part lies outside of it");
     if (!Gpu::Current() || size == 0) return;
+    _content = ++_contents;
     if (_use == TextureUse::Glyphs)
         if (auto alphas = AlphasOfWhite(rgba.first(size)); !alphas.empty())
             return _waiting.push_back({x, y, width, height, std::move(alphas)});
@@ -79,6 +80,7 @@ void GpuTexture::Update(int x, int y, int width, int height, std::span<const uin
 }
 
 void GpuTexture::Take(int x, int y, int width, int height, std::vector<uint8_t> rgba) {
+    _content = ++_contents;
     if (width == _width && height == _height) {
         _waiting.clear();
         if (_use == TextureUse::Picture) _tiles.Find(width, height, rgba);
@@ -148,6 +150,7 @@ void GpuTexture::BindFramebuffer() {
     if (!_framebuffer || _window != windowNumber) MakeFramebuffer();
     glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
     _drawnInto = true;
+    _content = ++_contents;
 }
 
 // Half as wide and high, and half of that: cards make these by themselves. They wait until they are drawn.
@@ -239,6 +242,10 @@ void GpuTexture::EmptyTrash() {
 
 const PageTiles& TilesOf(const Texture& page) {
     return static_cast<const GpuTexture&>(page).Tiles();
+}
+
+uint64_t ContentOf(const Texture& page) {
+    return const_cast<GpuTexture&>(static_cast<const GpuTexture&>(page)).Content();
 }
 
 std::shared_ptr<Texture> Texture::Create(int width, int height, std::span<const uint8_t> rgba, TextureUse use) {

@@ -29,6 +29,11 @@ public:
     void Take(int x, int y, int width, int height, std::vector<uint8_t> rgba);
 
     const PageTiles& Tiles() const { return _tiles; }
+    // A number of its own for all that it ever showed. Who asks has it on the screen, so it does not go to rest.
+    uint64_t Content() {
+        _unusedChecks = 0;
+        return _content;
+    }
 
     void KeepFile(std::span<const std::byte> file) { _file.assign(file.begin(), file.end()); }
     void RestAs(std::span<const std::byte> file);
@@ -68,6 +73,8 @@ private:
     std::vector<Part> _waiting; // for the next drawing
     std::unique_ptr<GpuTexture> _smaller;
     PageTiles _tiles;
+    static inline std::atomic<uint64_t> _contents = 0;
+    uint64_t _content = ++_contents;
     bool _drawnInto = false;
     unsigned _name = 0, _framebuffer = 0, _stencil = 0;
     int _window = 0;

@@ -2,6 +2,7 @@
 
 #include "runtime/core/ObjectTree.h"
 #include "runtime/draw/Camera.h"
+#include "runtime/draw/Changes.h"
 #include "runtime/draw/DrawScope.h"
 #include "runtime/draw/Fullscreen.h"
 #include "runtime/draw/Gpu.h"
@@ -16,6 +17,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ranges>
 #include <stdexcept>
 
 namespace Runtime {
@@ -43,6 +45,10 @@ void RemoveFrom(std::vector<T*>& list, int& place, int T::*member) {
 
 bool IsShown(const SceneObject& object) {
     return object.IsActive() && !object.IsDestroying();
+}
+
+Color BackgroundOf(const Camera* camera) {
+    return camera ? camera->Background() : Color::Black();
 }
 
 bool IsAligned(const Affine& a) {
@@ -153,12 +159,14 @@ struct Renderer::Data {
     std::vector<Frame> frames; // the first of them, the others keep their room
     std::size_t frameCount = 0;
     SeenParts seenParts;
+    Changes changes;
     Resolution resolution;
 
     void UpdateNodes();
     void CollectFrames(int pagesACall = DrawList::Data::MostPages); // without what nobody would see
-    void HideUnseen(int pagesACall);
-    void Collect(const Camera* camera); // none: everything
+    void HideCovered();
+    bool LeaveOutUnchanged(const Gpu& gpu);                           // false: the frame is whole
+    void Collect(const Camera* camera, const View* filled = nullptr); // none: everything; on a background of its own
     void Enter(DrawList& list, int node);
     void DrawShape(DrawList& list, const Node& node);
     void Draw(DrawList& list, const Step& step);
@@ -327,32 +335,32 @@ void Renderer::Data::CollectFrames(int pagesACall) {
     Order();
     UpdateNodes();
     frameCount = 0;
+    bool isAnyOnScreen = false;
     auto add = [&](const Camera* camera) {
         if (frames.size() == frameCount) frames.emplace_back();
         Frame& frame = frames[frameCount++];
         frame.camera = camera;
         frame.view = camera ? camera->GetView() : Camera::MainView();
         std::swap(frame.list, data);
-        Collect(camera);
+        const bool isLowest = !isAnyOnScreen && !(camera && camera->Target());
+        Collect(camera, isLowest && pagesACall == 1 ? &frame.view : nullptr);
         std::swap(frame.list, data);
     };
-    bool isAnyOnScreen = false;
     for (const Camera* camera : Camera::All()) {
         add(camera);
         isAnyOnScreen |= !camera->Target();
     }
     if (!isAnyOnScreen) add(nullptr);
-    HideUnseen(pagesACall);
     for (Frame& frame : std::span(frames.data(), frameCount))
-        frame.list.MakeBatches(pagesACall);
+        seenParts.Take(frame.list, frame.view.WorldBounds(), pagesACall > 1 ? 0.02f : 0);
+    HideCovered();
 }
 
-void Renderer::Data::HideUnseen(int pagesACall) {
+void Renderer::Data::HideCovered() {
     const View* view = nullptr; // of what lies on top
     std::optional<Occlusion> occlusion;
     for (std::size_t i = frameCount; i-- > 0;) {
         Frame& frame = frames[i];
-        seenParts.Take(frame.list, frame.view.WorldBounds(), pagesACall > 1 ? 0.02f : 0);
         if (frame.camera && frame.camera->Target()) {
             Occlusion(frame.view.WorldBounds()).Hide(frame.list);
             continue;
@@ -365,13 +373,40 @@ void Renderer::Data::HideUnseen(int pagesACall) {
     }
 }
 
-void Renderer::Data::Collect(const Camera* camera) {
+bool Renderer::Data::LeaveOutUnchanged(const Gpu& gpu) {
+    const auto& kept = gpu.KeptFrame();
+    if (!kept) {
+        changes.Forget();
+        return false;
+    }
+    auto onScreen = std::span(frames.data(), frameCount) |
+                    std::views::filter([](const Frame& frame) { return !frame.camera || !frame.camera->Target(); });
+    changes.Start(*kept);
+    for (const Frame& frame : onScreen)
+        changes.Add(frame.list, frame.view);
+    if (!changes.Find()) return false;
+    for (Frame& frame : onScreen)
+        changes.Cut(frame.list, frame.view);
+    HideCovered(); // more is, in such small parts
+    return true;
+}
+
+void Renderer::Data::Collect(const Camera* camera, const View* filled) {
     data.Clear();
     masksAreClips = AreMasksClips();
     clipMasks.clear();
     currentNode = None;
     std::fill(std::begin(activeShapes), std::end(activeShapes), None);
     DrawList list(data);
+    if (filled) {
+        const Color color = BackgroundOf(camera);
+        const Box all = filled->WorldBounds();
+        auto corners = list.Quads({}, 1);
+        std::size_t corner = 0;
+        for (const Vec2 at : {all.min, Vec2{all.max.x, all.min.y}, all.max, Vec2{all.min.x, all.max.y}})
+            corners[corner++] = {at.x, at.y, 0, 0, PackColor({color.r * color.a, color.g * color.a, color.b * color.a}),
+                                 0};
+    }
     for (const Stretch& stretch : stretches) {
         if (camera && !camera->Shows(stretch.camera, stretch.layer)) continue;
         for (std::size_t i = stretch.first; i < stretch.end; ++i) {
@@ -591,8 +626,9 @@ void Renderer::DrawAll() {
     if (!gpu) return;
     _data->CollectFrames(gpu->PagesACall());
     const Color black = Color::Black();
-    const Color* background = &black;
-    for (const Data::Frame& frame : std::span(_data->frames.data(), _data->frameCount)) {
+    const Color* background = _data->LeaveOutUnchanged(*gpu) ? nullptr : &black;
+    for (Data::Frame& frame : std::span(_data->frames.data(), _data->frameCount)) {
+        frame.list.MakeBatches(gpu->PagesACall());
         const bool isOnScreen = !frame.camera || !frame.camera->Target();
         DrawNow(frame.camera, frame.view, frame.list, isOnScreen ? background : nullptr);
         if (isOnScreen) background = nullptr;
@@ -601,7 +637,7 @@ void Renderer::DrawAll() {
 
 void Renderer::DrawNow(const Camera* camera, const View& view, const DrawList::Data& list, const Color* background) {
     const Texture* target = camera ? camera->Target().get() : nullptr;
-    const Color own = camera ? camera->Background() : Color::Black();
+    const Color own = BackgroundOf(camera);
     const bool fills = target || background;
     if (fills || !list.calls.empty()) Gpu::Current()->Draw(list, view, target, fills ? &own : nullptr);
 }
@@ -614,12 +650,14 @@ void Renderer::Draw(const Camera& camera) {
     _data->Collect(&camera);
     _data->data.MakeBatches(gpu->PagesACall());
     DrawNow(&camera, camera.GetView(), _data->data, nullptr);
+    if (!camera.Target()) _data->changes.Forget();
 }
 
 Picture Renderer::TakePicture() {
     Gpu* gpu = Gpu::Current();
     if (!gpu) throw std::logic_error("a picture needs a window; an off-screen one will do");
     gpu->SetScale(1);
+    _data->changes.Forget();
     DrawAll();
     return gpu->Read(nullptr);
 }

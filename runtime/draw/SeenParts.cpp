@@ -25,31 +25,14 @@ float AreaOf(const Vertex* quad) {
 }
 
 void SeenParts::Take(DrawList::Data& list, const Box& screen, float leastOpaque) {
-    _vertices.SetSize(0);
-    _calls.clear();
-    _from = nullptr;
     _leastOpaque = leastOpaque * screen.Width() * screen.Height();
     const float leastArea = LeastShare * screen.Width() * screen.Height();
-    for (std::size_t i = 0; i < list.calls.size(); ++i) {
-        const Call& call = list.calls[i];
-        const std::size_t end = i + 1 < list.calls.size() ? list.calls[i + 1].firstVertex : list.vertices.Size();
-        const Vertex* from = list.vertices.Data() + call.firstVertex;
-        if (call.quads && call.op == DrawList::Data::Op::Draw && call.state.effect != Effect::Distance) {
-            TakeQuads(call, from, leastArea);
-            continue;
-        }
-        Call moved = call;
-        moved.firstVertex = uint32_t(_vertices.Size());
-        if (call.quads)
-            moved.first = moved.firstVertex / Corners;
+    for (const Call& call : list.calls)
+        if (call.quads && call.op == DrawList::Data::Op::Draw && call.state.effect != Effect::Distance)
+            TakeQuads(call, list.vertices.Data() + call.firstVertex, leastArea);
         else
-            for (uint32_t& index : std::span(list.indices.Data() + call.first, call.count))
-                index += moved.firstVertex - call.firstVertex;
-        std::copy(from, from + (end - call.firstVertex), _vertices.Grow(end - call.firstVertex));
-        _calls.push_back(moved);
-    }
-    std::swap(list.vertices, _vertices);
-    std::swap(list.calls, _calls);
+            _calls.AddWhole(list, call);
+    _calls.PutInto(list);
 }
 
 void SeenParts::TakeQuads(const Call& call, const Vertex* quads, float leastArea) {
@@ -70,13 +53,11 @@ void SeenParts::TakeQuads(const Call& call, const Vertex* quads, float leastArea
 // One that is turned gets a call of its own.
 void SeenParts::Split(const Call& call, const Vertex* quad) {
     const bool isTurned = !IsAligned(quad);
-    if (isTurned) _from = nullptr;
+    if (isTurned) _calls.EndLast();
     const bool isSplit = SplitByPicture(call, quad);
     if (!isSplit) std::copy(quad, quad + Corners, Add(call, false, 1));
-    if (isTurned && _from) {
-        _calls.back().isTurned = true;
-        _from = nullptr;
-    }
+    if (isTurned && _calls.Last()) _calls.Last()->isTurned = true;
+    if (isTurned) _calls.EndLast();
 }
 
 // Across and up it are axes of the page, in this order.
@@ -124,19 +105,6 @@ bool SeenParts::SplitByPicture(const Call& call, const Vertex* quad) {
             place(out[0], left, low), place(out[1], right, low), place(out[2], right, high), place(out[3], left, high);
         }
     return true;
-}
-
-Vertex* SeenParts::Add(const Call& call, bool isOpaque, std::size_t quads) {
-    if (_from != &call || _calls.back().isOpaque != isOpaque) {
-        _from = &call;
-        _calls.push_back(call);
-        _calls.back().isOpaque = isOpaque;
-        _calls.back().count = 0;
-        _calls.back().firstVertex = uint32_t(_vertices.Size());
-        _calls.back().first = uint32_t(_vertices.Size() / Corners);
-    }
-    _calls.back().count += uint32_t(quads);
-    return _vertices.Grow(quads * Corners);
 }
 
 }

@@ -2,8 +2,8 @@
 // not mixed with what lies behind it.
 #pragma once
 
-#include "runtime/draw/DrawListData.h"
 #include "runtime/draw/PageTiles.h"
+#include "runtime/draw/RemadeCalls.h"
 
 namespace Runtime {
 
@@ -17,13 +17,13 @@ private:
     void TakeQuads(const Call& call, const Vertex* quads, float leastArea);
     void Split(const Call& call, const Vertex* quad);
     bool SplitByPicture(const Call& call, const Vertex* quad);
-    Vertex* Add(const Call& call, bool isOpaque, std::size_t quads);
+    Vertex* Add(const Call& call, bool isOpaque, std::size_t quads) {
+        return _calls.AddQuads(call, quads, isOpaque, call.clip);
+    }
 
     float _leastOpaque = 0; // area
-    Pool<Vertex> _vertices;
-    std::vector<Call> _calls;
+    RemadeCalls _calls;
     std::vector<PageTiles::Part> _parts;
-    const Call* _from = nullptr; // which the last one was made of
 };
 
 }

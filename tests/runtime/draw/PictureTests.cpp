@@ -1,6 +1,7 @@
 // Pixels of small off-screen pictures: blending, masks, cameras.
 #include "DrawTest.h"
 #include "runtime/assets/Assets.h"
+#include "runtime/draw/Gpu.h"
 #include "runtime/draw/GpuTexture.h"
 #include "runtime/draw/LineRenderer.h"
 #include "runtime/draw/LoadedPictures.h"
@@ -254,6 +255,84 @@ TEST_F(DrawTest, WithAndWithoutSmoothEdgesTheColoursAreTheSame) {
     EXPECT_LT(different, int(smooth.rgba.size()) / 40) << "more than edges";
     if (const char* folder = std::getenv("PICTURES"))
         smooth.Save(std::string(folder) + "/smooth.png"), plain.Save(std::string(folder) + "/plain.png");
+}
+
+// Without a card only what has changed is drawn, over the last frame.
+TEST_F(DrawTest, FramesShowWhatANewPictureWouldShow) {
+    Window window({.width = 640, .height = 360, .offscreen = true, .samples = 0});
+    Renderer::Get().drawsOffscreenFrames = true;
+    const Picture white(40, 40, Color::White());
+    auto page = Texture::Create(40, 40, white.rgba);
+    auto target = Texture::CreateTarget(40, 40);
+    AddSprite(Plain(800), Blue, {-5, 0});
+    auto& turning = AddSprite(Plain(300), Green.WithAlpha(0.5f), {-4, 1});
+    auto& painted = AddSprite(Sprite::Whole(page), Color::White(), {5, 3});
+    auto& filmed = AddSprite(Sprite::Whole(target), Color::White(), {5, -3});
+    auto& scope = SceneObject::Create("mask").Add<Cutting>();
+    auto& shape = AddSprite(Plain(200), Color::White(), {2, 0}, &scope.Object());
+    shape.SetVisible(false);
+    scope.shape = &shape;
+    auto& masked = AddSprite(Plain(200), Red, {2, 0}, &scope.Object());
+    auto& camera = SceneObject::Create("camera").Add<Camera>();
+    camera.SetTarget(target);
+    camera.SetSize(0.2f);
+    camera.Object().SetActive(false);
+    auto& film = AddSprite(Plain(100), Red, {50, 0});
+    camera.Object().SetPosition({50, 0});
+
+    const std::pair<std::string_view, std::function<void()>> steps[] = {
+        {"nothing", [] {}},
+        {"a move",
+         [&] {
+             turning.Object().SetLocalPosition({-3, 0.3f});
+         }},
+        {"a turn", [&] { turning.Object().SetLocalRotation(30); }},
+        {"a colour", [&] { turning.SetColor(Red.WithAlpha(0.7f)); }},
+        {"a picture that is painted over", [&] { page->Update(0, 0, 40, 40, Picture(40, 40, Green).rgba); }},
+        {"a film", [&] { camera.Render(); }},
+        {"the film goes on", [&] { film.SetColor(Green), camera.Render(); }},
+        {"a mask's shape",
+         [&] {
+             shape.Object().SetLocalPosition({3, 0.5f});
+         }},
+        {"what a mask shows", [&] { masked.SetColor(Green); }},
+        {"an order", [&] { turning.SetOrder(-1); }},
+        {"what is gone", [&] { painted.SetVisible(false), filmed.SetVisible(false); }},
+        {"a smaller window",
+         [&] {
+             Screen::SetSize({500, 300});
+         }},
+        {"a camera that moves",
+         [&] {
+             SceneObject::Create("main").Add<Camera>().Object().SetPosition({1, 1});
+         }},
+    };
+    Frames(2);
+    for (const auto& [what, change] : steps) {
+        change();
+        Frames();
+        const Picture shown = Gpu::Current()->Read(nullptr), anew = Renderer::Get().TakePicture();
+        ASSERT_EQ(shown.rgba.size(), anew.rgba.size());
+        int most = 0;
+        for (std::size_t i = 0; i < anew.rgba.size(); ++i)
+            most = std::max(most, std::abs(shown.rgba[i] - anew.rgba[i]));
+        EXPECT_LE(most, 8) << what;
+    }
+}
+
+TEST_F(DrawTest, WhatHasNotChangedIsNotFilledAgain) {
+    Window window({.width = 640, .height = 360, .offscreen = true, .samples = 0});
+    Renderer::Get().drawsOffscreenFrames = true;
+    AddSprite(Plain(2000), Blue);
+    auto& moving = AddSprite(Plain(100), Green, {-5, 0});
+    Frames(3);
+    Gpu::Current()->Draw({}, Camera::MainView(), nullptr, &Red); // behind the renderer's back
+    moving.Object().SetLocalPosition({-5, 1});
+    Frames();
+    const Picture picture = Gpu::Current()->Read(nullptr);
+    EXPECT_EQ(picture.At(153, 147), Green) << "where it is";
+    EXPECT_EQ(picture.At(153, 190), Blue) << "where it was";
+    EXPECT_EQ(picture.At(480, 180), Red) << "elsewhere";
 }
 
 TEST_F(DrawTest, ATallWindowHasBarsAboveAndBelow) {

@@ -1,0 +1,40 @@
+// Takes out of a frame what the last one shows already, so that it is not filled again: for a processor that draws, and
+// keeps its frames.
+#pragma once
+
+#include "runtime/draw/RemadeCalls.h"
+#include "runtime/draw/View.h"
+
+#include <array>
+
+namespace Runtime {
+
+class Changes {
+public:
+    // For each frame: starts with its size in pixels, adds all that is drawn, lowest first, and looks for what differs
+    // from the last one. False: that is not known.
+    void Start(Vec2 pixels);
+    void Add(const DrawList::Data& list, const View& view);
+    bool Find();
+    void Forget() { _knowsLast = false; }
+
+    void Cut(DrawList::Data& list, const View& view); // to what has changed
+
+private:
+    using Call = DrawList::Data::Call;
+    void AddShape(std::span<const Vec2> corners, const Box& clip, uint64_t what, bool isOpaque);
+    void CutMesh(DrawList::Data& list, const Call& call);
+    void CutQuads(DrawList::Data& list, const Call& call);
+
+    // The picture in cells, each with a number made of all that is drawn there.
+    static constexpr int Columns = 64, Rows = 36;
+    std::array<std::array<uint64_t, Columns>, Rows> _now, _last;
+    bool _knowsLast = false;
+    Vec2 _pixels, _cell;
+
+    std::vector<Box> _changed; // pixels; no two overlap
+    std::vector<Box> _parts;   // the same in the world, as one camera sees it
+    RemadeCalls _calls;
+};
+
+}
