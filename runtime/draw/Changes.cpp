@@ -9,6 +9,7 @@ namespace Runtime {
 namespace {
 
 using Op = DrawList::Data::Op;
+using Quad = std::array<Vec2, 4>;
 constexpr std::size_t Corners = DrawList::Data::VerticesPerQuad;
 
 uint64_t Mix(uint64_t number, uint64_t more) {
@@ -25,7 +26,7 @@ uint64_t MixAll(uint64_t number, const T* items, std::size_t count) {
     return number;
 }
 
-std::array<Vec2, 4> CornersOf(const Box& box) {
+Quad CornersOf(const Box& box) {
     return {box.min, {box.max.x, box.min.y}, box.max, {box.min.x, box.max.y}};
 }
 
@@ -33,12 +34,12 @@ bool HasArea(const Box& box) {
     return box.Width() > 0 && box.Height() > 0;
 }
 
-// How far a shape reaches to the left and right between two heights.
-std::pair<float, float> Reach(std::span<const Vec2> corners, float low, float high) {
+// How far a quad's two triangles reach to the left and right between two heights.
+std::pair<float, float> Reach(const Quad& corners, float low, float high) {
     constexpr float Rounding = 1;
     Box reach;
-    for (std::size_t i = 0; i < corners.size(); ++i) {
-        Vec2 from = corners[i], to = corners[(i + 1) % corners.size()];
+    for (const auto& [start, end] : {std::pair{0u, 1u}, {1u, 2u}, {2u, 3u}, {3u, 0u}, {0u, 2u}}) {
+        Vec2 from = corners[start], to = corners[end];
         if (from.y > to.y) std::swap(from, to);
         if (to.y < low || from.y > high) continue;
         const float length = std::max(to.y - from.y, 0.001f);
@@ -61,13 +62,15 @@ void Changes::Start(Vec2 pixels) {
 void Changes::Add(const DrawList::Data& list, const View& view) {
     _knowsLast &= view.rotation == 0; // parts lie along the axes
     const Box all = Box::FromSize({}, _pixels);
-    const Vec2 seenFrom[]{view.center, view.halfSize};
+    const Vec2 seenFrom[]{view.center, view.halfSize, {view.rotation, 0}};
+    for (auto& row : _stencil)
+        row.fill(0);
     auto toPixels = [&](const Vertex& at) { return view.WorldToViewport({at.x, at.y}) * _pixels; };
     for (const Call& call : list.calls) {
         uint64_t state =
-            MixAll(uint64_t(call.op) << 16 | uint64_t(call.state.mask) << 8 | uint64_t(call.state.effect), seenFrom, 2);
+            MixAll(uint64_t(call.op) << 16 | uint64_t(call.state.mask) << 8 | uint64_t(call.state.effect), seenFrom, 3);
         if (call.op == Op::ShapeClear) {
-            AddShape(CornersOf(all), all, state, false);
+            AddShape(call, CornersOf(all), all, state);
             continue;
         }
         if (call.state.texture) state = Mix(state, ContentOf(*call.state.texture));
@@ -83,19 +86,19 @@ void Changes::Add(const DrawList::Data& list, const View& view) {
                 state = MixAll(state, list.vertices.Data() + index, 1);
                 bounds.Include(toPixels(list.vertices.Data()[index]));
             }
-            AddShape(CornersOf(bounds), clip, state, false);
+            AddShape(call, CornersOf(bounds), clip, state);
             continue;
         }
         const bool isOpaque = call.isOpaque && call.state.mask == 0;
         const Vertex* quad = list.vertices.Data() + std::size_t(call.first) * Corners;
         for (const Vertex* end = quad + std::size_t(call.count) * Corners; quad != end; quad += Corners) {
-            const std::array corners{toPixels(quad[0]), toPixels(quad[1]), toPixels(quad[2]), toPixels(quad[3])};
-            AddShape(corners, clip, MixAll(state, quad, Corners), isOpaque && IsAligned(quad));
+            const Quad corners{toPixels(quad[0]), toPixels(quad[1]), toPixels(quad[2]), toPixels(quad[3])};
+            AddShape(call, corners, clip, MixAll(state, quad, Corners), isOpaque && IsAligned(quad));
         }
     }
 }
 
-void Changes::AddShape(std::span<const Vec2> corners, const Box& clip, uint64_t what, bool isOpaque) {
+void Changes::AddShape(const Call& call, const Quad& corners, const Box& clip, uint64_t what, bool isOpaque) {
     const Vec2 rounding{0.01f, 0.01f};
     Box bounds;
     for (const Vec2 corner : corners)
@@ -113,7 +116,13 @@ void Changes::AddShape(std::span<const Vec2> corners, const Box& clip, uint64_t 
         for (int column = int(left / _cell.x); float(column) * _cell.x < right; ++column) {
             const Box cell = Box::FromSize(Vec2{float(column), float(row)} * _cell, _cell);
             uint64_t& number = _now[std::size_t(row)][std::size_t(column)];
-            number = hides.Contains(cell.min) && hides.Contains(cell.max) ? what : Mix(number, what);
+            uint64_t& stencil = _stencil[std::size_t(row)][std::size_t(column)];
+            if (call.op == Op::Draw) {
+                if (call.state.mask != 0) number = Mix(number, stencil);
+                number = hides.Contains(cell.min) && hides.Contains(cell.max) ? what : Mix(number, what);
+            } else if (call.op != Op::ShapeClear || stencil != 0) {
+                stencil = Mix(stencil, what);
+            }
         }
     }
 }
@@ -168,7 +177,7 @@ void Changes::CutMesh(DrawList::Data& list, const Call& call) {
 }
 
 void Changes::CutQuads(DrawList::Data& list, const Call& call) {
-    constexpr float Rounding = 0.001f; // too little for a pixel
+    constexpr float Rounding = 0.001f;                                       // too little for a pixel
     if (call.count == 0) _calls.AddQuads(call, 0, call.isOpaque, call.clip); // its page is expected to be seen soon
     const Vertex* quad = list.vertices.Data() + std::size_t(call.first) * Corners;
     for (const Vertex* end = quad + std::size_t(call.count) * Corners; quad != end; quad += Corners) {

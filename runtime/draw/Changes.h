@@ -22,13 +22,16 @@ public:
 
 private:
     using Call = DrawList::Data::Call;
-    void AddShape(std::span<const Vec2> corners, const Box& clip, uint64_t what, bool isOpaque);
+    void AddShape(const Call& call, const std::array<Vec2, 4>& corners, const Box& clip, uint64_t what,
+                  bool isOpaque = false);
     void CutMesh(DrawList::Data& list, const Call& call);
     void CutQuads(DrawList::Data& list, const Call& call);
 
     // The picture in cells, each with a number made of all that is drawn there.
     static constexpr int Columns = 64, Rows = 36;
-    std::array<std::array<uint64_t, Columns>, Rows> _now, _last;
+    using Cells = std::array<std::array<uint64_t, Columns>, Rows>;
+    Cells _now, _last;
+    Cells _stencil; // what masks and shapes have drawn into it, for all that they cut
     bool _knowsLast = false;
     Vec2 _pixels, _cell;
 

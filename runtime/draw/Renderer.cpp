@@ -627,11 +627,16 @@ void Renderer::DrawAll() {
     _data->CollectFrames(gpu->PagesACall());
     const Color black = Color::Black();
     const Color* background = _data->LeaveOutUnchanged(*gpu) ? nullptr : &black;
-    for (Data::Frame& frame : std::span(_data->frames.data(), _data->frameCount)) {
-        frame.list.MakeBatches(gpu->PagesACall());
-        const bool isOnScreen = !frame.camera || !frame.camera->Target();
-        DrawNow(frame.camera, frame.view, frame.list, isOnScreen ? background : nullptr);
-        if (isOnScreen) background = nullptr;
+    try {
+        for (Data::Frame& frame : std::span(_data->frames.data(), _data->frameCount)) {
+            frame.list.MakeBatches(gpu->PagesACall());
+            const bool isOnScreen = !frame.camera || !frame.camera->Target();
+            DrawNow(frame.camera, frame.view, frame.list, isOnScreen ? background : nullptr);
+            if (isOnScreen) background = nullptr;
+        }
+    } catch (...) { // only a part of it is there
+        _data->changes.Forget();
+        throw;
     }
 }
 
@@ -639,7 +644,7 @@ void Renderer::DrawNow(const Camera* camera, const View& view, const DrawList::D
     const Texture* target = camera ? camera->Target().get() : nullptr;
     const Color own = BackgroundOf(camera);
     const bool fills = target || background;
-    if (fills || !list.calls.empty()) Gpu::Current()->Draw(list, view, target, fills ? &own : nullptr);
+    if (fills || !list.batches.empty()) Gpu::Current()->Draw(list, view, target, fills ? &own : nullptr);
 }
 
 void Renderer::Draw(const Camera& camera) {

@@ -272,6 +272,8 @@ TEST_F(DrawTest, FramesShowWhatANewPictureWouldShow) {
     auto& shape = AddSprite(Plain(200), Color::White(), {2, 0}, &scope.Object());
     shape.SetVisible(false);
     scope.shape = &shape;
+    AddSprite(Plain(200), Blue, {2, 0}, &scope.Object()).SetOrder(-3);
+    AddSprite(Plain(400), Color::White(), {2, 0}).SetOrder(-2); // between two that one mask cuts
     auto& masked = AddSprite(Plain(200), Red, {2, 0}, &scope.Object());
     auto& camera = SceneObject::Create("camera").Add<Camera>();
     camera.SetTarget(target);
@@ -306,6 +308,8 @@ TEST_F(DrawTest, FramesShowWhatANewPictureWouldShow) {
          [&] {
              SceneObject::Create("main").Add<Camera>().Object().SetPosition({1, 1});
          }},
+        {"one that turns", [&] { Scene::FindByName("main")->SetLocalRotation(10); }},
+        {"and back", [&] { Scene::FindByName("main")->SetLocalRotation(0); }},
     };
     Frames(2);
     for (const auto& [what, change] : steps) {
@@ -318,6 +322,24 @@ TEST_F(DrawTest, FramesShowWhatANewPictureWouldShow) {
             most = std::max(most, std::abs(shown.rgba[i] - anew.rgba[i]));
         EXPECT_LE(most, 8) << what;
     }
+}
+
+TEST_F(DrawTest, AFrameThatCouldNotBeDrawnIsMadeUpForByTheNext) {
+    Window window({.width = 640, .height = 360, .offscreen = true, .samples = 0});
+    Renderer::Get().drawsOffscreenFrames = true;
+    auto damaged = Plain();
+    auto& first = AddSprite(damaged, Color::White(), {-5, 0});
+    auto& second = AddSprite(Plain(), Red);
+    first.SetVisible(false);
+    Frames(3);
+    static_cast<GpuTexture&>(*damaged->texture).RestAs(std::array<std::byte, 4>{});
+    first.SetVisible(true);
+    second.SetColor(Green);
+    Log::Capture log;
+    Frames();
+    EXPECT_TRUE(log.Has("a system's step"));
+    Frames();
+    EXPECT_EQ(Gpu::Current()->Read(nullptr).At(320, 180), Green);
 }
 
 TEST_F(DrawTest, WhatHasNotChangedIsNotFilledAgain) {

@@ -32,19 +32,22 @@ public:
 
     void Fill(unsigned seed) {
         _random.seed(seed);
+        _objects.clear(), _drawn.clear();
         _scene = &SceneObject::Create("scene");
         const std::shared_ptr<Sprite> sprites[] = {Plain(300), Plain(30), Patches(256), Patches(512)};
         std::vector<SceneObject*> parents{_scene};
         for (int i = Below(4); i > 0; --i) {
             auto& cutting = SceneObject::Create("cutting", Any(parents)).Add<Cutting>();
-            cutting.rect = Box::Around(Place() * 0.5f, {Between(0.5f, 4), Between(0.5f, 3)});
+            cutting.rect = AnyRect();
             cutting.Object().SetLocalRotation(Any(_turns));
             parents.push_back(&cutting.Object());
+            _objects.insert(_objects.end(), 5, &cutting.Object()); // these matter most
         }
         for (int i = Below(3); i > 0; --i) {
             auto& mask = SceneObject::Create("mask", _scene).Add<SpriteMask>();
             mask.SetSprite(sprites[Below(4)]);
             mask.Object().SetLocalPosition(Place());
+            _objects.insert(_objects.end(), 5, &mask.Object());
             if (Below(3) == 0) mask.SetRange("", 5 + Below(5), Below(5));
         }
         for (int i = 5 + Below(30); i > 0; --i) {
@@ -58,12 +61,45 @@ public:
             sprite.Object().SetLocalRotation(Any(_turns));
             if (Below(5) == 0) sprite.Object().SetLocalScale({-1, 1});
             if (Below(10) == 0) sprite.SetSmear({0, Between(0, 1)});
+            _objects.push_back(&sprite.Object());
+            _drawn.push_back(&sprite);
         }
         for (int i = Below(3); i > 0; --i) {
             auto& line = SceneObject::Create("line", Any(parents)).Add<Line>();
             line.Show(sprites[Below(4)], Between(0.1f, 1));
             line.SetPoints({Place(), Place(), Place()});
             line.SetOrder(Below(10));
+            _drawn.push_back(&line);
+        }
+    }
+
+    // As from one frame to the next.
+    void ChangeSome() {
+        SceneObject& object = *Any(_objects);
+        Drawable& drawn = *Any(_drawn);
+        if (auto* cutting = object.Get<Cutting>(); cutting && Below(2) == 0) {
+            cutting->rect = AnyRect(); // and not what is in it
+            return;
+        }
+        switch (Below(8)) {
+        case 0:
+            return object.SetLocalPosition(object.LocalPosition().XY() + Vec2{Between(-0.01f, 0.01f), 0});
+        case 1:
+            return object.SetLocalPosition(Place());
+        case 2:
+            return object.SetLocalRotation(Any(_turns));
+        case 3:
+            return object.SetActive(!object.IsActive());
+        case 4:
+            return drawn.SetColor(drawn.GetColor().WithAlpha(Any(_alphas)));
+        case 5:
+            return drawn.SetOrder(Below(10));
+        case 6:
+            return drawn.SetEffect(Any(_effects));
+        default:
+            const Picture part(20, 20, {Between(0, 1), 1, 0, Any(_alphas)});
+            if (auto* sprite = dynamic_cast<SpriteRenderer*>(&drawn))
+                sprite->GetSprite()->texture->Update(Below(10), Below(10), 20, 20, part.rgba);
         }
     }
 
@@ -90,6 +126,7 @@ private:
     float Between(float from, float to) { return std::uniform_real_distribution(from, to)(_random); }
     int Below(int end) { return std::uniform_int_distribution(0, end - 1)(_random); }
     Vec2 Place() { return {Between(-2, 2), Between(-1.5f, 1.5f)}; }
+    Box AnyRect() { return Box::Around(Place() * 0.5f, {Between(0.5f, 4), Between(0.5f, 3)}); }
     template <class T>
     T Any(const std::vector<T>& all) {
         return all[std::size_t(Below(int(all.size())))];
@@ -116,6 +153,8 @@ private:
     Window _window{{.width = Width, .height = Height, .offscreen = true, .samples = 0}};
     std::mt19937 _random;
     SceneObject* _scene = nullptr;
+    std::vector<SceneObject*> _objects;
+    std::vector<Drawable*> _drawn;
 };
 
 // Single lines do not count: an edge may lie in the middle of its pixels.
@@ -142,6 +181,32 @@ TEST_F(RandomPictures, AreTheSameWhateverIsLeftOut) {
         Renderer::Get().TakePicture(); // what can be left out is known once its pages have been drawn
         const Picture picture = Renderer::Get().TakePicture(), asItIs = AsItIs();
         EXPECT_LT(CountDifferences(picture, asItIs), 4) << "of scene " << seed;
+        Clear();
+    }
+}
+
+// Where only what has changed is filled.
+TEST_F(RandomPictures, AreTheSameFrameByFrameAsDrawnAnew) {
+    Renderer::Get().drawsOffscreenFrames = true;
+    const char* count = std::getenv("SCENES");
+    for (unsigned seed = 1; seed <= (count ? unsigned(std::atoi(count)) : 20); ++seed) {
+        Fill(seed);
+        Frames(2);
+        for (int step = 0; step < 10; ++step) {
+            for (int frame = 0; frame < 3; ++frame) {
+                ChangeSome();
+                Frames();
+            }
+            const Picture shown = Gpu::Current()->Read(nullptr), anew = Renderer::Get().TakePicture();
+            int different = 0;
+            for (std::size_t i = 0; i < anew.rgba.size(); ++i)
+                different += std::abs(shown.rgba[i] - anew.rgba[i]) > 8;
+            EXPECT_EQ(different, 0) << "in scene " << seed << ", step " << step;
+            if (const char* folder = std::getenv("PICTURES"); folder && different > 0) {
+                const std::string name = fmt::format("{}/{}-{}", folder, seed, step);
+                shown.Save(name + "-shown.png"), anew.Save(name + "-anew.png");
+            }
+        }
         Clear();
     }
 }
