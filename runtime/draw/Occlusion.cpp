@@ -43,13 +43,14 @@ bool Occlusion::Hide(DrawList::Data& list, DrawList::Data::Call& call, Vertex* q
     Box box;
     for (int corner = 0; corner < 4; ++corner)
         box.Include(Vec2{quad[corner].x, quad[corner].y});
+    if (call.clip >= 0) box = Common(box, list.clips[std::size_t(call.clip)]);
     const Box seen = Uncovered(box);
     if (seen.IsEmpty()) return leaveOut();
     const bool isCut = seen.Width() * seen.Height() < WorthCutting * box.Width() * box.Height();
     if (IsAligned(quad)) {
         if (call.isOpaque && call.state.mask == 0 && call.clip < 0) Cover(box);
         if (isCut) CutAligned(quad, seen);
-    } else if (isCut && call.isTurned && call.clip < 0) {
+    } else if (isCut && call.isTurned) {
         call.clip = int(list.clips.size());
         list.clips.push_back(seen);
     }
