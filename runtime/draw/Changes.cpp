@@ -177,7 +177,7 @@ void Changes::CutMesh(DrawList::Data& list, const Call& call) {
 }
 
 void Changes::CutQuads(DrawList::Data& list, const Call& call) {
-    constexpr float Rounding = 0.001f;                                       // too little for a pixel
+    const Vec2 rounding{0.001f, 0.001f}; // no pixel's middle is that close to the edge of a part
     if (call.count == 0) _calls.AddQuads(call, 0, call.isOpaque, call.clip); // its page is expected to be seen soon
     const Vertex* quad = list.vertices.Data() + std::size_t(call.first) * Corners;
     for (const Vertex* end = quad + std::size_t(call.count) * Corners; quad != end; quad += Corners) {
@@ -186,7 +186,7 @@ void Changes::CutQuads(DrawList::Data& list, const Call& call) {
             bounds.Include(Vec2{quad[corner].x, quad[corner].y});
         for (const Box& part : _parts) {
             const Box shown = Common(part, bounds);
-            if (shown.Width() <= Rounding || shown.Height() <= Rounding) continue;
+            if (!HasArea(Common(shown, {part.min + rounding, part.max - rounding}))) continue;
             int clip = call.clip;
             const bool isInside = shown == bounds, isCut = !isInside && IsAligned(quad);
             if (!isInside && !isCut) {
