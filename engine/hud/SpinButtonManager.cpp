@@ -97,10 +97,10 @@ Routine SpinButtonManager::Initialize(Machine machine) {
 void SpinButtonManager::OnSpinButtonDown() {
     SetEnabled(true);
     buttonPressedDuration = 0;
+    _hasEndedRun &= InputSystem::Get().IsSecondTap();
     switch (spinState) {
     case SpinState::IDLE:
-        // Who stops a run with two quick taps wants no further spin.
-        if (std::exchange(_hasEndedRun, false) && InputSystem::Get().IsSecondTap()) break;
+        if (_hasEndedRun) break; // who stops a run with several quick taps wants no further spin
         ShowPressed(Spin);
         spinState = SpinState::AUTOBET_TIMING;
         break;
@@ -133,8 +133,10 @@ void SpinButtonManager::Update() {
 void SpinButtonManager::OnSpinButtonUpAsButton() {
     if (spinState == SpinState::SPINNING || spinState == SpinState::WINNING) {
         ShowReleased(Stop);
-        _hasEndedRun = autoSpinning && !bonusMode;
-        if (_hasEndedRun) return CancelAutoSpins();
+        if (autoSpinning && !bonusMode) {
+            _hasEndedRun = true;
+            return CancelAutoSpins();
+        }
         SignalManager::Get().OnStopPressed();
         Engine::Get().StopPressed();
     } else if (spinState == SpinState::AUTOBET_TIMING && buttonPressedDuration < autoBetActivationTime) {

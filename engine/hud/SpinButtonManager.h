@@ -95,7 +95,7 @@ private:
     int delayBetweenAutoSpins = 0;   // milliseconds
     SpriteTable buttonSprites;
     float buttonPressedDuration = 0;
-    bool _hasEndedRun = false; // the last tap on the button
+    bool _hasEndedRun = false; // the last tap on the button, or the first of several quick ones
     SpriteName lastSpriteName = SpriteName::SpinSpriteUp;
     SpriteName lastDisabledSpriteName = SpriteName::SpinSpriteDisabled;
     TurboSpeed turboSpeed;

@@ -333,9 +333,9 @@ TEST_F(HudTest, AutomaticSpinsFollowEachOther) {
     machine.Tap("Spin");
     EXPECT_EQ(play(20), 0) << "a tap ends them with the present one";
     EXPECT_EQ(machine.PictureOf("Spin"), "spin-green");
-    auto tapTwice = [this] {
-        for (auto kind : {WindowEvent::Kind::PointerDown, WindowEvent::Kind::PointerUp, WindowEvent::Kind::PointerDown,
-                          WindowEvent::Kind::PointerUp}) {
+    auto tapQuickly = [this](int taps) {
+        for (int i = 0; i < 2 * taps; ++i) {
+            const auto kind = i % 2 == 0 ? WindowEvent::Kind::PointerDown : WindowEvent::Kind::PointerUp;
             PostWindowEvent({.kind = kind, .position = Sight::MiddleOf(machine.Find("Spin"))});
             Frames(4);
         }
@@ -348,9 +348,10 @@ TEST_F(HudTest, AutomaticSpinsFollowEachOther) {
         while (!machine.CanTap("Spin"))
             Frames();
         const int before = machine.spins;
-        tapTwice();
+        const int taps = 2 + frames % 2;
+        tapQuickly(taps);
         play(20);
-        EXPECT_EQ(machine.spins, before) << "two quick taps, " << frames << " frames later";
+        EXPECT_EQ(machine.spins, before) << taps << " quick taps, " << frames << " frames later";
     }
     machine.Heard();
 
