@@ -186,6 +186,13 @@ TEST_F(CoversJourney, BetweenFreeSpinsTheBarAnswersAtOnceOrIsOff) {
     Tap("Menu/Settings");
     WaitFor("SettingsPopup", 1);
     Tap("SettingsPopup/Panel/Close");
+    Tap("StoreButton");
+    Tap("Line5/Buy");
+    Tap("PurchaseSuccessPopup/Panel/Content/Receipt");
+    WaitFor("PurchaseReceiptPopup", 1);
+    Tap("PurchaseReceiptPopup/Panel/Close");
+    Tap("PurchaseSuccessPopup/Panel/Content/Go/Collect");
+    Tap("StoreScreen/Close");
     ClosePopup("summary");
     EXPECT_TRUE(CanTap("ProfilePhoto") && CanTap("WhatsHotButton"));
 }

@@ -40,7 +40,7 @@ public:
     void Show(std::function<void()> onComplete) override;
     void ClosePopup() override;
     void OnCollectButtonClick();
-    void AskForReceipt() { _popupManager->ShowPopup("PurchaseReceiptPopup"); }
+    void AskForReceipt() { _popupManager->ShowOnce("PurchaseReceiptPopup"); }
 
 private:
     void AddTile(const ExtraBenefitData& benefit);
