@@ -142,8 +142,8 @@ int64_t Inbox::NextTime(std::string_view kind) const {
     auto last = _box.LastSent.find(kind);
     if (last == _box.LastSent.end()) return _request.game.Now();
     // From that day's beginning: who comes a little earlier each day misses none.
-    const int64_t hours = facts["everyHours"].Integer(), day = last->second - last->second % Day;
-    return hours > 0 ? day + hours * Hour : Never;
+    const int64_t days = facts["everyDays"].Integer(), lastDay = last->second - last->second % Day;
+    return days > 0 ? lastDay + days * Day : Never;
 }
 
 void Inbox::Refresh() {
