@@ -181,7 +181,7 @@ TEST_F(CoversJourney, BetweenFreeSpinsTheBarAnswersAtOnceOrIsOff) {
     WaitUntil("the reels turn", [this] { return !CanTap("MenuButton"); });
     Tap("MenuButton");
     EXPECT_TRUE(IsSpinning());
-    for (auto waitsForTheRound : {"ProfilePhoto", "WhatsHotButton"})
+    for (auto waitsForTheRound : {"ProfilePhoto", "WhatsHotButton", "InboxButton"})
         EXPECT_FALSE(WaitFor(waitsForTheRound).Get<Button>()->IsInteractable()) << waitsForTheRound;
     Tap("Menu/Settings");
     WaitFor("SettingsPopup", 1);
@@ -194,7 +194,7 @@ TEST_F(CoversJourney, BetweenFreeSpinsTheBarAnswersAtOnceOrIsOff) {
     Tap("PurchaseSuccessPopup/Panel/Content/Go/Collect");
     Tap("StoreScreen/Close");
     ClosePopup("summary");
-    EXPECT_TRUE(CanTap("ProfilePhoto") && CanTap("WhatsHotButton"));
+    EXPECT_TRUE(CanTap("ProfilePhoto") && CanTap("WhatsHotButton") && CanTap("InboxButton"));
 }
 
 TEST_F(CoversJourney, WhoIsStillThereBetsNothingBehindWhatIsOpen) {
