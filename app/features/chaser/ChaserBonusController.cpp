@@ -82,7 +82,7 @@ void ChaserBonusController::OnClaimClick() {
 }
 
 void ChaserBonusController::ShowDailyRush() {
-    DailyRushPopup::Open(*_popupManager);
+    DailyRushPopup::OpenWhenReelsStand(*this, *_slotMachineManager, *_popupManager);
 }
 
 void ChaserBonusController::OnMissionCollected() {

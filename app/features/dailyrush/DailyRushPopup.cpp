@@ -5,6 +5,7 @@
 #include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberTexts.h"
 #include "app/core/texts/Utils_Strings.h"
+#include "app/core/waits/Waits.h"
 #include "app/features/dailyrush/IDailyRushDataManager.h"
 #include "app/features/dailyrush/MissionGames.h"
 #include "app/features/dailyrush/MissionPanels.h"
@@ -78,6 +79,11 @@ DailyRushPopup::~DailyRushPopup() = default;
 
 void DailyRushPopup::Open(IPopupManager& popups) {
     popups.ShowOnce(Key);
+}
+
+void DailyRushPopup::OpenWhenReelsStand(Owner& asker, ISlotMachineManager& machine, IPopupManager& popups) {
+    auto obstacle = [&machine] { return machine.IsReelSpinning().Value() ? "the reels" : ""; };
+    WhenFree(asker, std::string(Key), obstacle, [&popups] { Open(popups); });
 }
 
 void DailyRushPopup::Awake() {

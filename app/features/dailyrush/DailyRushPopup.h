@@ -35,6 +35,8 @@ class DailyRushPopup : public Popup {
 public:
     static constexpr std::string_view Key = "DailyRushPopup";
     static void Open(IPopupManager& popups); // unless it is on its way or there
+    // While the reels turn, the missions would tell how they stop.
+    static void OpenWhenReelsStand(Owner& asker, ISlotMachineManager& machine, IPopupManager& popups);
 
     DailyRushPopup();
     ~DailyRushPopup() override;

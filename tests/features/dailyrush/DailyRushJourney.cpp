@@ -96,6 +96,11 @@ TEST_F(DailyRush, SpinsFinishAMissionWhoseDynamiteDrivesTheMiner) {
     WaitUntil("the reels turn", [this] { return IsSpinning(); });
     Advance(1, Watching);
     EXPECT_EQ(Read("State/Bar"), "0%") << "it does not tell how the reels will stop";
+    Tap("RushIndicator/Dial/Face");
+    for (; Session().IsReelSpinning.Value(); Advance(Watching))
+        ASSERT_FALSE(Find("DailyRushPopup")) << "nor does the list of missions";
+    WaitFor("DailyRushPopup", 1);
+    ClosePopup();
     WaitForTheEnd();
     WaitToRead("State/Bar", "17%");
     for (const char* shown : {"33%", "50%", "67%", "83%"}) {

@@ -40,7 +40,7 @@ void DailyRushController::OnMachineLoopEnd(const SpinEndModel& spin) {
 }
 
 void DailyRushController::OnClaimClick() {
-    if (!IsOnHold) DailyRushPopup::Open(*_popupManager);
+    if (!IsOnHold) DailyRushPopup::OpenWhenReelsStand(*this, *_slotMachineManager, *_popupManager);
 }
 
 int DailyRushController::CountClaimableMissions() const {
