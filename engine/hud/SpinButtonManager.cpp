@@ -16,6 +16,8 @@ EXPOSE(SpinButtonManager, Component, autoBetActivationTime)
 
 namespace {
 
+constexpr double QuickTapsTime = 1; // seconds
+
 template <class S, class... A>
 void Dispatch(const A&... arguments) {
     SignalHub::Global().Dispatch<S>(arguments...);
@@ -97,10 +99,10 @@ Routine SpinButtonManager::Initialize(Machine machine) {
 void SpinButtonManager::OnSpinButtonDown() {
     SetEnabled(true);
     buttonPressedDuration = 0;
-    _hasEndedRun &= InputSystem::Get().IsSecondTap();
     switch (spinState) {
     case SpinState::IDLE:
-        if (_hasEndedRun) break; // who stops a run with several quick taps wants no further spin
+        // Who stops a run with a few quick taps wants no further spin.
+        if (InputSystem::Get().IsSecondTap() && Time::Now() - _runEndedAt < QuickTapsTime) break;
         ShowPressed(Spin);
         spinState = SpinState::AUTOBET_TIMING;
         break;
@@ -134,7 +136,7 @@ void SpinButtonManager::OnSpinButtonUpAsButton() {
     if (spinState == SpinState::SPINNING || spinState == SpinState::WINNING) {
         ShowReleased(Stop);
         if (autoSpinning && !bonusMode) {
-            _hasEndedRun = true;
+            _runEndedAt = Time::Now();
             return CancelAutoSpins();
         }
         SignalManager::Get().OnStopPressed();

@@ -95,7 +95,7 @@ private:
     int delayBetweenAutoSpins = 0;   // milliseconds
     SpriteTable buttonSprites;
     float buttonPressedDuration = 0;
-    bool _hasEndedRun = false; // the last tap on the button, or the first of several quick ones
+    double _runEndedAt = -1; // by a tap
     SpriteName lastSpriteName = SpriteName::SpinSpriteUp;
     SpriteName lastDisabledSpriteName = SpriteName::SpinSpriteDisabled;
     TurboSpeed turboSpeed;
