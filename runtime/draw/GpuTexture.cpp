@@ -245,7 +245,7 @@ const PageTiles& TilesOf(const Texture& page) {
 }
 
 uint64_t ContentOf(const Texture& page) {
-    return const_cast<GpuTexture&>(static_cast<const GpuTexture&>(page)).Content();
+    return static_cast<const GpuTexture&>(page).Content();
 }
 
 std::shared_ptr<Texture> Texture::Create(int width, int height, std::span<const uint8_t> rgba, TextureUse use) {

@@ -29,11 +29,7 @@ public:
     void Take(int x, int y, int width, int height, std::vector<uint8_t> rgba);
 
     const PageTiles& Tiles() const { return _tiles; }
-    // A number of its own for all that it ever showed. Who asks has it on the screen, so it does not go to rest.
-    uint64_t Content() {
-        _unusedChecks = 0;
-        return _content;
-    }
+    uint64_t Content() const { return _content; } // a number of its own for all that it ever showed
 
     void KeepFile(std::span<const std::byte> file) { _file.assign(file.begin(), file.end()); }
     void RestAs(std::span<const std::byte> file);

@@ -36,7 +36,8 @@ public:
 class PictureTest : public DrawTest {
 public:
     static constexpr int Width = 400, Height = 300;
-    PictureTest() {
+    explicit PictureTest(int samples = Window::Settings().samples)
+        : _window({.width = Width, .height = Height, .offscreen = true, .samples = samples}) {
         auto& camera = SceneObject::Create("camera").Add<Camera>();
         camera.SetSize(float(Height) / 2 / PixelsPerUnit);
     }
@@ -60,7 +61,7 @@ public:
     }
 
 private:
-    Window _window{{.width = Width, .height = Height, .offscreen = true}};
+    Window _window;
 };
 
 }

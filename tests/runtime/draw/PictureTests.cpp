@@ -304,6 +304,14 @@ TEST_F(DrawTest, FramesShowWhatANewPictureWouldShow) {
          [&] {
              Screen::SetSize({500, 300});
          }},
+        {"a tall one, with bars",
+         [&] {
+             Screen::SetSize({300, 500});
+         }},
+        {"a move in it",
+         [&] {
+             turning.Object().SetLocalPosition({-1, 1});
+         }},
         {"a camera that moves",
          [&] {
              SceneObject::Create("main").Add<Camera>().Object().SetPosition({1, 1});
@@ -401,7 +409,7 @@ TEST_F(PictureTest, EachOfManyPagesInOneCallKeepsItsPictureAndEffect) {
 
 class LoadedPicturesTest : public PictureTest {
 protected:
-    LoadedPicturesTest() { LoadedPictures::decodesWhenDrawn = false; }
+    LoadedPicturesTest() : PictureTest(0) { LoadedPictures::decodesWhenDrawn = false; }
     ~LoadedPicturesTest() override { LoadedPictures::decodesWhenDrawn = true; }
 };
 
@@ -422,8 +430,10 @@ TEST_F(LoadedPicturesTest, AFrameThatShowsALargePictureFirstNeedNotMakeRoomForIt
     Owner owner;
     std::shared_ptr<Sprite> loaded;
     Assets::Load<Sprite>("background").Then(owner, [&](const Asset<Sprite>& sprite) { loaded = sprite; });
-    auto& hidden = AddSprite(Plain(1000, Green), Color::White());
     auto& cover = AddSprite(Plain(400), Red);
+    Advance(1);
+    auto& hidden = AddSprite(Plain(1000, Green), Color::White());
+    hidden.SetOrder(-1);
     Advance(1);
     ExpectPixels({{"the cover", {}, Red}});
     GpuTexture::madePixels = 0;
