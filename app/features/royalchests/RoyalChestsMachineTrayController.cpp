@@ -50,8 +50,8 @@ void RoyalChestsMachineTrayController::SetupBehavior() {
     tellAnchors();
     _manager->OnChestsDataReceived.Subscribe(_whileAttached, tellAnchors);
     _slotEngineController->IsMachineLoaded.Subscribe(_whileAttached, [this](bool loaded) {
-        if (!loaded) return PopTrayIfNotSpinning(false);
-        _turns->ShowCard(_whileAttached, "the chest tray", "", [this] { PopTrayIfNotSpinning(true); });
+        _containerView->Object().SetActive(loaded); // the lobby is there before the seat has been left
+        if (loaded) _turns->ShowCard(_whileAttached, "the chest tray", "", [this] { PopTrayIfNotSpinning(true); });
     });
     _slotMachineManager->IsGamePlaying().WhereEquals(true).Subscribe(_whileAttached, [this] {
         if (_isViewUp || _isInPopAnimation) Pop(false);

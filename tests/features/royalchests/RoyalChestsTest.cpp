@@ -158,6 +158,13 @@ TEST_F(RoyalChestsJourney, AMachineOffersWhatItsSpinsWin) {
     Order("answer", R"({"command": "COLLECT_ROYAL_CHEST", "params": {"error": "out of order"}})");
     Collect();
     EXPECT_FALSE(Find("Indicator/Icon/Body/Badge"));
+
+    EXPECT_TRUE(Find("MachineTray"));
+    Order("withhold");
+    Tap("HomeButton");
+    EXPECT_FALSE(Find("MachineTray")) << "it goes with the machine, also while the server has not let the seat go";
+    Order("calm");
+    WaitForTheLobby();
 }
 
 TEST_F(RoyalChestsJourney, TwoThatAreClaimedAtOnceOpenOneAfterTheOther) {
