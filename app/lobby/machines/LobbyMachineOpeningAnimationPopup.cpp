@@ -80,6 +80,8 @@ SceneObject& LobbyMachineOpeningAnimationPopup::PrepareAnimation(const SceneObje
 
 void LobbyMachineOpeningAnimationPopup::FadeForeground(float delay) {
     Tween::Fade(*_foregroundTint, 1, ForegroundSeconds).SetDelay(delay).OnComplete([this] {
+        for (SceneObject* child : Object().Children()) // they would shine through the popup as it fades
+            child->SetActive(child == &_foregroundTint->Object());
         After(*this, LongestWaitForLoadingView, [this] { Finish(); });
         _settings->StartGame();
     });

@@ -37,9 +37,8 @@ Routine LoadingManager::Show(ShowSettings settings) {
     MaxProgress = settings.MaxProgress;
     _audioManager->StopMusicSource();
 
-    const auto& views = _loadingConfig->ViewData;
-    const auto view = std::ranges::find(views, settings.Type, &LoadingViewData::Type);
-    if (view == views.end()) co_return;
+    const LoadingViewData* view = FindView(settings.Type);
+    if (!view) co_return;
     try {
         const Asset<Template> original = co_await _addressablesManager->GetViewAsset(view->ResourceLocation);
         CreateView(*original, picture);
@@ -48,6 +47,11 @@ Routine LoadingManager::Show(ShowSettings settings) {
     }
     Visible.Set(true);
     if (settings.OnComplete) settings.OnComplete();
+}
+
+const LoadingViewData* LoadingManager::FindView(LoadingViewType type) const {
+    const auto view = std::ranges::find(_loadingConfig->ViewData, type, &LoadingViewData::Type);
+    return view == _loadingConfig->ViewData.end() ? nullptr : &*view;
 }
 
 void LoadingManager::CreateView(const Template& original, Asset<Sprite> background) {
@@ -61,6 +65,9 @@ void LoadingManager::PreloadSlotLoadingBg(std::string_view clientName) {
     _currentMachineName = clientName.empty() ? _slotMachineModel->MachineClientName : clientName;
     auto& background = _loadedSlotLoadingBgs[_currentMachineName];
     if (background) return;
+    // The view that shows it comes along: asked for later, it would wait behind all that the machine loads.
+    if (auto* view = FindView(LoadingViewType::SlotLoadingWithBg))
+        _addressablesManager->GetViewAsset(view->ResourceLocation);
     background = std::make_shared<LoadingBgSprite>();
     const std::string key = fmt::format("{0}/Sprites/Loading/{0}_loading_bg.png", _currentMachineName);
     background->Exists = Assets::Exists(key);

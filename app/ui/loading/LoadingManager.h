@@ -34,6 +34,7 @@ private:
     };
 
     Routine Show(ShowSettings settings);
+    const LoadingViewData* FindView(LoadingViewType type) const;
     void CreateView(const Template& original, Asset<Sprite> background);
     Routine LoadCrown(std::string source);
     void ShowCrown(const std::string& source);

@@ -76,6 +76,14 @@ TEST_F(LoadingTest, AMachineShowsItsOwnPictureIfItHasOne) {
     }
 }
 
+TEST_F(LoadingTest, AMachineThatWasAnnouncedShowsItsPictureAtOnce) {
+    loading.PreloadSlotLoadingBg("Owls");
+    Frames(10);
+    loading.ShowLoading({.Type = LoadingViewType::SlotLoadingWithBg, .MachineName = "Owls"});
+    Frames();
+    EXPECT_TRUE(IsSeen("SlotLoadingWithBgView"));
+}
+
 TEST_F(LoadingTest, TheCrownStaysWhileAnyoneWantsItButNotForEver) {
     struct Step {
         std::string_view what;
