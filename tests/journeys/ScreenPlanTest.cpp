@@ -1,4 +1,5 @@
 // The plan of docs/screen.md, with every feature at its place.
+#include "app/net/data/BetsDataManager.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "engine/core/signals/Slot.h"
 #include "engine/core/spin/SignalManager.h"
@@ -86,7 +87,8 @@ protected:
             Screen::SetSize(size);
             Advance(0.4, 0.1);
             std::vector<SceneObject*> out = Seen("RailFlyout");
-            if (SceneObject* tray = Find("MachineTray/Body")) out.push_back(tray);
+            for (auto other : {"MachineTray/Body", "Bar/BetTip/Plate", "Bar/MaxBetTip/Plate"})
+                if (SceneObject* view = Find(other)) out.push_back(view);
             EXPECT_TRUE(
                 std::ranges::any_of(out, [&](auto* one) { return one->Path().find(flyout) != std::string::npos; }));
             for (SceneObject* one : out) {
@@ -168,6 +170,12 @@ TEST_F(ScreenPlanJourney, WhatComesOutBesideAMachineLeavesTheRestFree) {
     Order("levelUp");
     WaitFor("Toaster/Card/Rewards");
     ExpectNothingCovered("Toaster/Card");
+    Get<App::IBetsDataManager>().OnNewMaxBet.Execute(); // which some levels bring
+    ExpectNothingCovered("BetTip");
+    Picture("new highest bet");
+    Tap("MaxBet");
+    Tap("LessBet");
+    ExpectNothingCovered("MaxBetTip");
 }
 
 TEST_F(ScreenPlanJourney, ChallengesTellOfThemselvesBesideTheReels) {
