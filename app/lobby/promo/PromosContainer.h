@@ -1,4 +1,4 @@
-// The lobby's promo boxes, laid out anew whenever the server has told of them.
+// The lobby's promo boxes, laid out anew whenever the server has told of others.
 #pragma once
 
 #include "app/lobby/promo/PromoBoxContainer.h"

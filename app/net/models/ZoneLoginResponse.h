@@ -48,6 +48,8 @@ struct PromoBoxData {
     std::string Bg; // the picture's link
     int Action = 0; // what a tap does
     std::string ActionValue;
+
+    bool operator==(const PromoBoxData&) const = default; // the same ones, told again, are no news
 };
 using PromoBoxes = OrderedMap<std::string, std::vector<PromoBoxData>>;
 

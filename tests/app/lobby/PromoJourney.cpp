@@ -80,6 +80,13 @@ TEST_F(PromoJourney, APageOpensItsMachineAndTheBoxesWorkAfterwards) {
     Advance(0.6);
     Drag("Box1/Page", {-260, 0}, 0.5);
     WaitFor("Box1/Dots/Dot2/On", 0.5);
+
+    const Ref<SceneObject> box = &WaitFor("Box1");
+    Tap("MoonVaultTile");
+    WaitForMachine();
+    GoHome();
+    Advance(1);
+    EXPECT_TRUE(box) << "with the same pages it stays, in place of flickering";
 }
 
 TEST(BlastCountdown, ComesTheMoreOftenTheLessIsLeft) {
