@@ -32,6 +32,7 @@ void SpinModeManager::Awake() {
         *this, [this](float width, float height, const Project::DeviceManager::ResolutionChangedCallBack& callback) {
             OnUpdateDeviceType({width, height}, callback);
         });
+    global.AddListener<Project::DeviceManager::HudScaledSignal>(*this, &SpinModeManager::UpdateAnchors);
     global.AddListener<Project::UI::LevelExitedSignal>(*this, &SpinModeManager::OnLevelExited);
     global.AddListener<Project::UI::LoadFlagsSignal>(*this, &SpinModeManager::OnLoadFlagsFromUpdatePacket);
     global.AddListener<Project::UI::SetUpdatedFlagsSignal>(*this, &SpinModeManager::OnSetUpdatedFlags);

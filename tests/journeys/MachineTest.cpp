@@ -197,6 +197,34 @@ TEST_F(MachineJourney, SpinsUntilABonusComesOrSomethingCoversIt) {
     EXPECT_TRUE(CanTap("Bar/Spin"));
 }
 
+// The reels follow once they stand.
+TEST_F(MachineJourney, ControlsFitAnotherShapeOfTheScreenAtOnce) {
+    auto expectControls = [this] {
+        Frames(2, 0);
+        const Box screen = Camera::MainView().WorldBounds();
+        for (auto button : {"Bar/Info", "Bar/LessBet", "Bar/MoreBet", "Bar/MaxBet", "Bar/Spin"}) {
+            const Box picture = WaitFor(button).Get<SpriteRenderer>()->WorldBounds();
+            const Box box = Box::Around(picture.Center(), picture.Size() * 0.98f); // without its soft rim
+            EXPECT_TRUE(screen.Contains(box.min) && screen.Contains(box.max)) << button;
+            for (auto place : {"Edges/Social", "Edges/RightRail"})
+                EXPECT_FALSE(box.Overlaps(WaitFor(place).WorldRect())) << button << ", " << place;
+        }
+    };
+    for (Vec2 size : {Vec2{1440, 1080}, {2520, 1080}, {2880, 810}}) {
+        SCOPED_TRACE(size.x);
+        Spin("lose");
+        Advance(0.5);
+        Screen::SetSize(size);
+        expectControls();
+        EXPECT_TRUE(IsSpinning());
+        WaitForTheEnd();
+        Advance(1);
+        expectControls();
+    }
+    Tap("Bar/Info");
+    Tap("Paytable/Close");
+}
+
 TEST_F(MachineJourney, SpinsWithoutEndAfterALongHold) {
     for (int i = 0; i < 4; ++i)
         Force("lose");

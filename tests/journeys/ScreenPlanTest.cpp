@@ -13,6 +13,8 @@ using namespace Tests;
 
 namespace {
 
+constexpr Vec2 Shapes[] = {{2880, 810}, {2520, 1080}, {1440, 1080}, {1920, 1080}};
+
 // As the plan has it, before a rail that overflows shrinks.
 Box RoomOf(const SceneObject& place) {
     const Vec2 pivot = place.Position().XY();
@@ -59,7 +61,7 @@ protected:
     }
     // The children of these places lie on the screen and apart, in every shape.
     void ExpectApart(std::initializer_list<std::string_view> places) {
-        for (Vec2 size : {Vec2{2520, 1080}, Vec2{1440, 1080}, Vec2{1920, 1080}}) {
+        for (Vec2 size : Shapes) {
             Screen::SetSize(size);
             Frames(3);
             const Box screen = Camera::MainView().WorldBounds();
@@ -83,7 +85,7 @@ protected:
     // Neither reels nor buttons nor other indicators, by what has come out of the indicators.
     void ExpectNothingCovered(std::string_view flyout) {
         SCOPED_TRACE(flyout);
-        for (Vec2 size : {Vec2{2520, 1080}, Vec2{1440, 1080}, Vec2{1920, 1080}}) {
+        for (Vec2 size : Shapes) {
             Screen::SetSize(size);
             Advance(0.4, 0.1);
             std::vector<SceneObject*> out = Seen("RailFlyout");

@@ -9,5 +9,6 @@ using ResolutionChangedCallBack = std::function<void(float backgroundWidth)>;
 
 class ResolutionChangedSignal : public Signal<float, float, ResolutionChangedCallBack> {};
 class UpdatedScaleSignal : public Signal<> {};
+class HudScaledSignal : public Signal<> {}; // also while the reels spin, when nothing else is scaled
 
 }

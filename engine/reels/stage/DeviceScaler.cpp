@@ -3,11 +3,13 @@
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/DeviceManager.h"
 #include "engine/core/signals/UI.h"
+#include "engine/hud/HudManager.h"
 #include "engine/reels/stage/GameCamera.h"
 #include "engine/reels/stage/SafeAreaFit.h"
 #include "runtime/core/Log.h"
 #include "runtime/draw/Window.h"
 #include "runtime/templates/Expose.h"
+#include "runtime/ui/Canvas.h"
 
 namespace KVR::SlotEngine::Client {
 
@@ -39,28 +41,42 @@ void DeviceScaler::Awake() {
 void DeviceScaler::OnLevelExited() {
     isInLevel = false;
     canUpdateScale = true;
-    screenSize = {};
+    screenSize = hudScreenSize = {};
     Object().SetLocalScale(1);
 }
 
 void DeviceScaler::Update() {
-    auto* camera = isInLevel && canUpdateScale ? GameCamera::GetCamera() : nullptr;
+    auto* camera = isInLevel ? GameCamera::GetCamera() : nullptr;
     if (!camera || !camera->IsActiveAndEnabled()) return;
     Vec2 size = SizeOf(*camera);
-    if (size == screenSize) return;
-    screenSize = size;
-    Object().SetLocalScale(1);
-    SignalHub::Global().Dispatch<Project::DeviceManager::ResolutionChangedSignal>(
-        size.x, size.y, Bound(*this, [this](float backgroundWidth) { UpdateScale(backgroundWidth); }));
+    if (canUpdateScale && size != screenSize) {
+        screenSize = size;
+        Object().SetLocalScale(1);
+        SignalHub::Global().Dispatch<Project::DeviceManager::ResolutionChangedSignal>(
+            size.x, size.y, Bound(*this, [this](float backgroundWidth) { UpdateScale(backgroundWidth); }));
+    }
+    if (size != hudScreenSize) {
+        ScaleHud(size);
+        SignalHub::Global().Dispatch<Project::DeviceManager::HudScaledSignal>();
+    }
 }
 
 void DeviceScaler::UpdateScale(float backgroundWidth) {
     if (backgroundWidth <= 0) return;
     Object().SetLocalScale(screenSize.x / backgroundWidth);
+    ScaleHud(screenSize);
     SignalHub::Global().Dispatch<Project::DeviceManager::UpdatedScaleSignal>();
     Vec2 pixels = GameCamera::GetCamera()->GetView().pixels;
     Log::Info("changed resolution to width: {} height: {} AspectRatio: {}", pixels.x, pixels.y,
               std::max(pixels.x, pixels.y) / std::min(pixels.x, pixels.y));
+}
+
+void DeviceScaler::ScaleHud(Vec2 screen) {
+    hudScreenSize = screen;
+    auto* hud = Object().GetInChildren<HudManager>(true);
+    if (!hud) return;
+    const Vec2 canvas = Canvas::DefaultReference / PixelsPerUnit;
+    hud->Object().SetLocalScale(std::min(screen.x / canvas.x, screen.y / canvas.y) / Object().LossyScale().x);
 }
 
 void AnchorTo(ScreenEdge edge, SceneObject& root, const std::vector<SceneObject*>& followers) {

@@ -1,4 +1,5 @@
 // On the common parent of a machine's objects: scales them so that the background fills the screen, whatever its shape.
+// The HUD is as large as the app's canvases instead, and fits at once, while the reels must stand before they can.
 #pragma once
 
 #include "runtime/draw/Camera.h"
@@ -20,7 +21,9 @@ protected:
 private:
     void OnLevelExited();
     void UpdateScale(float backgroundWidth);
+    void ScaleHud(Vec2 screen);
 
+    Vec2 hudScreenSize; // what the HUD was last fitted to
     bool isInLevel = false;
     bool canUpdateScale = true; // not while the reels spin
 };
