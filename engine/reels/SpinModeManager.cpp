@@ -32,7 +32,7 @@ void SpinModeManager::Awake() {
         *this, [this](float width, float height, const Project::DeviceManager::ResolutionChangedCallBack& callback) {
             OnUpdateDeviceType({width, height}, callback);
         });
-    global.AddListener<Project::DeviceManager::HudScaledSignal>(*this, &SpinModeManager::UpdateAnchors);
+    global.AddListener<Project::DeviceManager::HudScaledSignal>(*this, &SpinModeManager::OnHudScaled);
     global.AddListener<Project::UI::LevelExitedSignal>(*this, &SpinModeManager::OnLevelExited);
     global.AddListener<Project::UI::LoadFlagsSignal>(*this, &SpinModeManager::OnLoadFlagsFromUpdatePacket);
     global.AddListener<Project::UI::SetUpdatedFlagsSignal>(*this, &SpinModeManager::OnSetUpdatedFlags);
@@ -201,11 +201,13 @@ void SpinModeManager::SetSpinMode(const std::string& newMode) {
     OnUpdateDeviceType(DeviceScaler::ScreenSize(), nullptr);
 }
 
+std::string SpinModeManager::ModeOfBackground() const {
+    return spinModeToBackgrounds.contains(ShownMode()) ? ShownMode() : "main";
+}
+
 void SpinModeManager::OnUpdateDeviceType(Vec2 screen,
                                          const Project::DeviceManager::ResolutionChangedCallBack& callback) {
-    auto mode = ShownMode();
-    if (!spinModeToBackgrounds.contains(mode)) mode = "main";
-    const float width = ShowClosestBackground(screen, mode);
+    const float width = ShowClosestBackground(screen, ModeOfBackground());
     if (!callback)
         SignalHub::Global().Dispatch<Project::DeviceManager::UpdatedScaleSignal>();
     else if (width > 0)
@@ -219,9 +221,19 @@ float SpinModeManager::ShowClosestBackground(Vec2 screen, const std::string& mod
         for (auto& [name, background] : spinModeToBackgrounds[mode]) {
             if (!background) continue;
             background->SetActive(name == chosen);
+            background->SetLocalScale(1);
             if (name == chosen) width = PictureSize(*background).x;
         }
     return width;
+}
+
+// The machine cannot be fitted yet: until then its background covers the new screen.
+void SpinModeManager::OnHudScaled() {
+    UpdateAnchors();
+    const Vec2 screen = DeviceScaler::SizeOf(*GameCamera::GetCamera());
+    for (auto& [name, background] : spinModeToBackgrounds[ModeOfBackground()])
+        if (Vec2 size = background ? PictureSize(*background) : Vec2{}; size.x > 0 && size.y > 0)
+            background->SetLocalScale(background->LocalScale().x * std::max(screen.x / size.x, screen.y / size.y));
 }
 
 void SpinModeManager::UpdateAnchors() {

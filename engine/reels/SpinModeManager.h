@@ -43,8 +43,10 @@ private:
     void OnManageSpinMode(const std::string& newMode);
     void SetSpinMode(const std::string& newMode);
     void Announce(const std::string& mode);
+    std::string ModeOfBackground() const;                              // whose background is seen
     float ShowClosestBackground(Vec2 screen, const std::string& mode); // its width
     void OnUpdateDeviceType(Vec2 screen, const Project::DeviceManager::ResolutionChangedCallBack& callback);
+    void OnHudScaled();
     void UpdateAnchors();
     void OnLevelExited();
 

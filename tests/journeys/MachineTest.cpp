@@ -202,6 +202,8 @@ TEST_F(MachineJourney, ControlsFitAnotherShapeOfTheScreenAtOnce) {
     auto expectControls = [this] {
         Frames(2, 0);
         const Box screen = Camera::MainView().WorldBounds();
+        const Box sky = Scene::FindAllByTag("Background").front()->Get<SpriteRenderer>()->WorldBounds();
+        EXPECT_TRUE(sky.Width() > screen.Width() * 0.99f && sky.Height() > screen.Height() * 0.99f);
         for (auto button : {"Bar/Info", "Bar/LessBet", "Bar/MoreBet", "Bar/MaxBet", "Bar/Spin"}) {
             const Box picture = WaitFor(button).Get<SpriteRenderer>()->WorldBounds();
             const Box box = Box::Around(picture.Center(), picture.Size() * 0.98f); // without its soft rim

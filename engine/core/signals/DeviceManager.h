@@ -9,6 +9,6 @@ using ResolutionChangedCallBack = std::function<void(float backgroundWidth)>;
 
 class ResolutionChangedSignal : public Signal<float, float, ResolutionChangedCallBack> {};
 class UpdatedScaleSignal : public Signal<> {};
-class HudScaledSignal : public Signal<> {}; // also while the reels spin, when nothing else is scaled
+class HudScaledSignal : public Signal<> {}; // while the reels spin, and keep what is around them from being scaled
 
 }
