@@ -146,6 +146,13 @@ bool Changes::Find() {
     return std::exchange(_knowsLast, true);
 }
 
+float Changes::Share() const {
+    float area = 0;
+    for (const Box& part : _changed)
+        area += part.Width() * part.Height();
+    return area / (_pixels.x * _pixels.y);
+}
+
 void Changes::Cut(DrawList::Data& list, const View& view) {
     _parts.clear();
     auto toWorld = [&](Vec2 pixel) { return view.ViewportToWorld({pixel.x / _pixels.x, pixel.y / _pixels.y}); };

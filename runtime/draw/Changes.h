@@ -19,6 +19,7 @@ public:
     void Forget() { _knowsLast = false; }
 
     void Cut(DrawList::Data& list, const View& view); // to what has changed
+    float Share() const;                              // of the picture
 
 private:
     using Call = DrawList::Data::Call;

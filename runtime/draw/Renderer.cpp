@@ -160,6 +160,7 @@ struct Renderer::Data {
     std::size_t frameCount = 0;
     SeenParts seenParts;
     Changes changes;
+    float filled = 1; // of the screen, in this frame
     Resolution resolution;
 
     void UpdateNodes();
@@ -617,7 +618,8 @@ void Renderer::OnStep(FrameStep) {
     Gpu::TakePicturesAhead(); // while the card fills the frame
     const auto ahead = std::chrono::steady_clock::now() - drawn;
     if (gpu.Show())
-        _data->resolution.Add(std::chrono::duration<double>(std::chrono::steady_clock::now() - start - ahead).count());
+        _data->resolution.Add(std::chrono::duration<double>(std::chrono::steady_clock::now() - start - ahead).count(),
+                              _data->filled);
     window->Present();
 }
 
@@ -626,7 +628,9 @@ void Renderer::DrawAll() {
     if (!gpu) return;
     _data->CollectFrames(gpu->PagesACall());
     const Color black = Color::Black();
-    const Color* background = _data->LeaveOutUnchanged(*gpu) ? nullptr : &black;
+    const bool isInPart = _data->LeaveOutUnchanged(*gpu);
+    _data->filled = isInPart ? _data->changes.Share() : 1;
+    const Color* background = isInPart ? nullptr : &black;
     try {
         for (Data::Frame& frame : std::span(_data->frames.data(), _data->frameCount)) {
             frame.list.MakeBatches(gpu->PagesACall());

@@ -5,9 +5,11 @@
 
 namespace Runtime {
 
-void Resolution::Add(double frame) {
+void Resolution::Add(double frame, float filled) {
     constexpr std::size_t Enough = 15, Least = 5;
     constexpr double LongEnough = 0.5;
+    constexpr float Little = 0.25f;
+    if (filled < Little && frame <= Slow) return;
     _frames.push_back(frame);
     if (_frames.size() < Least) return;
     if (_frames.size() < Enough && std::accumulate(_frames.begin(), _frames.end(), 0.0) < LongEnough) return;

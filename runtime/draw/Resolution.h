@@ -9,8 +9,9 @@ class Resolution {
 public:
     float Scale() const { return Steps[_step]; } // of the window's width and height
 
-    // Tells what drawing a frame took, in seconds. A single long one changes nothing.
-    void Add(double frame);
+    // Tells what drawing a frame took, in seconds, and which share of the picture it filled. A single long one changes
+    // nothing, and a short one that filled little does not say what the next spin will take.
+    void Add(double frame, float filled = 1);
 
 private:
     static constexpr float Steps[] = {1, 0.8f, 0.65f, 0.5f};

@@ -50,4 +50,12 @@ TEST(ResolutionTest, ALongFrameNowAndThenChangesNothing) {
     }
 }
 
+TEST(ResolutionTest, AMachineAtRestDoesNotMakeTheNextSpinStutter) {
+    Resolution resolution;
+    Play(resolution, 0.05, 5);
+    for (int i = 0; i < 10000; ++i)
+        resolution.Add(0.004, 0.1f);
+    EXPECT_EQ(Play(resolution, 0.05, 60), std::vector<float>{0.65f});
+}
+
 }
