@@ -79,6 +79,8 @@ struct AnimationClip {
     std::vector<Call> calls;
     std::vector<std::string> pictures; // what the values of Picture tracks count; -1 is none
 
+    bool Sways() const { return loop && length >= 1; } // slowly, and without an end
+
     // Into the clip, from the time since its start.
     float TimeIn(float played) const { return TimeIn(played, loop); }
     float TimeIn(float played, bool repeats) const {

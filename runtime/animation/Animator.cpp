@@ -62,6 +62,14 @@ void Animator::Move(float seconds) {
         ReturnToDefault();
 }
 
+bool Animator::Sways() const {
+    auto sways = [this](const Layer& layer) {
+        const AnimationClip* clip = ClipOf(int(&layer - _layers.data()), layer.now);
+        return layer.next.state < 0 && layer.now.time > 0 && clip && clip->Sways();
+    };
+    return IsEnabled() && !_layers.empty() && std::ranges::all_of(_layers, sways);
+}
+
 void Animator::ReturnToDefault() {
     StopMoving();
     Reset();

@@ -57,6 +57,7 @@ protected:
     void OnDisable() override;
     void OnDestroy() override { StopMoving(); }
     void Move(float seconds) override;
+    bool Sways() const override;
 
     Asset<AnimationController> _controller;
     float _speed = 1;

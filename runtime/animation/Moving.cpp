@@ -1,5 +1,7 @@
 #include "runtime/animation/Moving.h"
 
+#include "runtime/draw/Sway.h"
+
 namespace Runtime {
 
 class Moving::Frame : public FrameSystem {
@@ -28,9 +30,14 @@ private:
 
     // Those that join meanwhile move too: what they show must be right before it is drawn.
     static void MoveAll(List& list) {
-        float seconds = Time::Delta();
-        for (std::size_t i = 0; i < list.size(); ++i)
-            if (Moving* moving = list[i]) Guarded(moving->_tracked, "animation", [&] { moving->Move(seconds); });
+        for (std::size_t i = 0; i < list.size(); ++i) {
+            Moving* moving = list[i];
+            if (!moving) continue;
+            moving->_due += Time::Delta();
+            if (!SwaysNow() && moving->Sways()) continue;
+            const float seconds = std::exchange(moving->_due, 0.0f);
+            Guarded(moving->_tracked, "animation", [&] { moving->Move(seconds); });
+        }
         std::size_t kept = 0;
         for (Moving* moving : list)
             if (moving) {
@@ -47,6 +54,7 @@ void Moving::StartMoving(Stage stage) {
     if (_place >= 0) return;
     if (!_tracked) _tracked = dynamic_cast<Tracked*>(this);
     _stage = stage;
+    _due = 0;
     Frame::Get().Add(*this);
 }
 

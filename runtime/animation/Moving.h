@@ -15,6 +15,8 @@ public:
 protected:
     enum Stage { Sequences, Objects, Skeletons, Count };
     virtual void Move(float seconds) = 0; // once a frame, in game time
+    // It has been seen, and goes on and on by itself: where the processor draws, it may move less often.
+    virtual bool Sways() const { return false; }
     void StartMoving(Stage stage);
     void StopMoving();
 
@@ -23,6 +25,7 @@ private:
     Stage _stage = Objects;
     Tracked* _tracked = nullptr; // the same object, for logs
     int _place = -1;
+    float _due = 0; // seconds that it has not moved for
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "runtime/core/World.h"
 #include "runtime/data/JsonFields.h"
+#include "runtime/draw/Sway.h"
 #include "runtime/templates/Expose.h"
 
 namespace Runtime {
@@ -13,9 +14,14 @@ public:
     static ParticleSystems& Get() { return World::Get().System<ParticleSystems>(); }
 
     void OnStep(FrameStep) override {
-        float seconds = Time::Delta();
+        const bool swaysNow = SwaysNow();
+        _sinceSway += Time::Delta();
         for (ParticleSystem* system : _systems)
-            system->Advance(seconds);
+            if (!IsCalm(*system))
+                system->Advance(Time::Delta());
+            else if (swaysNow)
+                system->Advance(_sinceSway);
+        if (swaysNow) _sinceSway = 0;
     }
     void Add(ParticleSystem& system) {
         system._systemPlace = int(_systems.size());
@@ -30,7 +36,14 @@ public:
     uint64_t NextSeed() { return ++_seed; }
 
 private:
+    // Glints and motes, which in a second move less far than they are large.
+    static bool IsCalm(const ParticleSystem& system) {
+        return system._loop && !system._worldSpace && system._gravity == Vec2{} &&
+               system._speed.high <= system.startSize.high;
+    }
+
     std::vector<ParticleSystem*> _systems;
+    float _sinceSway = 0;
     uint64_t _seed = 0;
 };
 
