@@ -1,7 +1,9 @@
 #include "runtime/animation/Animator.h"
 #include "runtime/animation/AnimationPlayer.h"
 #include "runtime/animation/SequencePlayer.h"
+#include "runtime/draw/Gpu.h"
 #include "runtime/draw/SpriteRenderer.h"
+#include "runtime/draw/Window.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/Template.h"
 #include "runtime/ui/CanvasGroup.h"
@@ -273,6 +275,37 @@ TEST_F(AnimatorTest, AlphaFadesTheWholeGroup) {
     Frames();
     EXPECT_EQ(group.Alpha(), 0.5f);
     EXPECT_EQ(sprite.GetColor(), (Color{1, 0, 0, 1}));
+}
+
+TEST_F(AnimatorTest, WhereTheProcessorDrawsLoopsMoveInTheSameFramesAndKeepTheirTime) {
+    const Window window({.offscreen = true});
+    if (!Gpu::IsProcessor()) GTEST_SKIP() << "a card draws";
+    auto turn = [](SceneObject& object) {
+        auto& player = object.Add<AnimationPlayer>();
+        AnimationPlayerFields::ClipOf(player) =
+            ReadClip(R"({ "loop": true, "ease": "Linear", "move": { "": { "rotation": [[0, 0], [10, 300]] } } })");
+        player.Play();
+    };
+    turn(leaf);
+    Frames(3);
+    EXPECT_NEAR(Angle(), 1.5, 0.6) << "seen as it starts";
+    auto& later = SceneObject::Create("Later");
+    turn(later);
+    Frames(2);
+    int moves = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        const float before = Angle(), laterBefore = later.LocalRotation().z;
+        Frames();
+        EXPECT_EQ(Angle() != before, later.LocalRotation().z != laterBefore) << frame;
+        moves += Angle() != before;
+    }
+    EXPECT_EQ(moves, 30);
+    EXPECT_NEAR(Angle(), 65 * 0.5, 0.6);
+
+    const float before = Angle();
+    Frames(1, 1 / 30.0);
+    Frames(1, 1 / 30.0);
+    EXPECT_NEAR(Angle() - before, 2, 0.6) << "long frames all show it";
 }
 
 TEST_F(AnimatorTest, AClipPlaysWithoutAController) {
