@@ -64,8 +64,9 @@ void Animator::Move(float seconds) {
 
 bool Animator::Sways() const {
     auto sways = [this](const Layer& layer) {
-        const AnimationClip* clip = ClipOf(int(&layer - _layers.data()), layer.now);
-        return layer.next.state < 0 && layer.now.time > 0 && clip && clip->Sways();
+        const int index = int(&layer - _layers.data());
+        const AnimationClip* clip = ClipOf(index, layer.now);
+        return layer.next.state < 0 && layer.now.time > 0 && clip && clip->Sways() && !DueWay(index, 0);
     };
     return IsEnabled() && !_layers.empty() && std::ranges::all_of(_layers, sways);
 }
