@@ -6,6 +6,7 @@
 #include "app/features/indicators/IndicatorController.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/recovery/IConnectionManager.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/ViewSample.h"
 #include "app/ui/images/IImageDownloadManager.h"
@@ -117,7 +118,7 @@ EXPOSE(ChallengeRewardPopup, Popup, _popupBackground, _coinsAmount, _extraReward
 class ChallengeMilestonePopup : public ChallengeRewardPopup {};
 EXPOSE(ChallengeMilestonePopup, ChallengeRewardPopup)
 
-// Its button works once for each connection.
+// Its button works once for each connection. It closes also when whoever opened it has gone meanwhile.
 class ChallengesFinalRewardPopup : public ChallengeRewardPopup {
     void Awake() override {
         ChallengeRewardPopup::Awake();
@@ -131,10 +132,12 @@ class ChallengesFinalRewardPopup : public ChallengeRewardPopup {
     void Collect() override {
         _collectButton->SetInteractable(false);
         _requestingForCollection = true;
+        _answer.Begin([this] { Hide(); }, 2 * AnswerWait::Patience);
         ChallengeRewardPopup::Collect();
     }
 
     Injected<SmartfoxConnectionState> _connectionState;
+    AnswerWait _answer;
     bool _requestingForCollection = false;
 };
 EXPOSE(ChallengesFinalRewardPopup, ChallengeRewardPopup)

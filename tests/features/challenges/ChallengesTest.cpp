@@ -1,5 +1,6 @@
 // Challenges in each version, from the first spin to the coins in the balance.
 #include "app/core/texts/NumberExtensions.h"
+#include "app/features/challenges/ChallengePopupSettings.h"
 #include "app/features/challengesv2/ChallengesV2Widget.h"
 #include "app/machine/state/PreventMachineExitService.h"
 #include "app/ui/popups/IPopupManager.h"
@@ -233,6 +234,11 @@ TEST_F(ChallengesJourney, APrizeThatIsNoLongerListedDoesNotWaitForItsAnswerForEv
     Order("answer", R"({"command": "COLLECT_CHALLENGES_V2", "as": "NOTHING"})");
     Tap("Beat/Collect");
     Order("push", R"({"command": "GET_CHALLENGES_V2_DATA", "params": {"challenges": []}})");
+    WaitUntilGone("ChallengesFinalRewardPopup");
+
+    const auto ofNobody = std::make_shared<App::ChallengePopupSettings>(App::ChallengeData());
+    Get<App::IPopupManager>().ShowPopup("ChallengesFinalRewardPopup", ofNobody);
+    Tap("Beat/Collect");
     WaitUntilGone("ChallengesFinalRewardPopup");
 }
 
