@@ -13,7 +13,7 @@ namespace App {
 class HudButton : public Component {
 public:
     virtual void SetActive(bool active) { Object().SetActive(active); }
-    void SetInteractable(bool interactable);
+    virtual void SetInteractable(bool interactable);
     void SetButtonEnable(bool enabled) { _button->SetEnabled(enabled); } // off: it looks as always and does nothing
 
     Command<> OnClick;

@@ -5,18 +5,11 @@
 
 namespace App {
 
-EXPOSE(ProfilePhoto, Component, _image, _rawImage, _button)
+EXPOSE(ProfilePhoto, HudButton, _image, _rawImage)
 
-void ProfilePhoto::Awake() {
-    const Property<bool>& canExit = _preventMachineExitService->CanExitMachine;
-    auto refresh = [this, &canExit] { SetInteractable(canExit.Value()); };
-    canExit.Subscribe(*this, refresh);
-    _stateManager->GameCurrentState().Subscribe(*this, refresh);
-    _slotMachineManager->IsGamePlaying().Subscribe(*this, refresh);
-}
-
-void ProfilePhoto::Start() {
-    _button->onClick.Add(*this, [this] { OnClick.Execute(); });
+// The player's page would tell what a round wins.
+ProfilePhoto::ProfilePhoto() {
+    _disabledInProviders = _disabledInRounds = true;
 }
 
 void ProfilePhoto::Init(const std::string& source) {
@@ -33,13 +26,11 @@ void ProfilePhoto::SetRawImage(bool isFromNetwork) {
     _image->SetEnabled(!isFromNetwork);
 }
 
-// The player's page would tell what a round wins. The picture is gray then, as the buttons beside it.
+// Off, the picture is gray, as the buttons beside it.
 void ProfilePhoto::SetInteractable(bool interactable) {
-    const bool isInProvider = _stateManager->GameCurrentState().Value() == GameState::ProviderMachine;
-    const bool isOn = interactable && !isInProvider && !_slotMachineManager->IsGamePlaying().Value();
-    _button->SetInteractable(isOn);
+    HudButton::SetInteractable(interactable);
     for (auto& picture : {_image, _rawImage})
-        picture->SetEffect(isOn ? Effect::Normal : Effect::Gray);
+        picture->SetEffect(_button->IsInteractable() ? Effect::Normal : Effect::Gray);
 }
 
 }
