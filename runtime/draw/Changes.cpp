@@ -34,6 +34,17 @@ bool HasArea(const Box& box) {
     return box.Width() > 0 && box.Height() > 0;
 }
 
+// Whether all of its corners can be found from three of them.
+bool IsEven(const Vertex* quad) {
+    constexpr float Rounding = 1e-5f; // of a page
+    const bool isStraight = std::abs(quad[0].u + quad[2].u - quad[1].u - quad[3].u) < Rounding &&
+                            std::abs(quad[0].v + quad[2].v - quad[1].v - quad[3].v) < Rounding;
+    const auto isAlike = [quad](int corner) {
+        return quad[corner].color == quad[0].color && quad[corner].effect == quad[0].effect;
+    };
+    return isStraight && isAlike(1) && isAlike(2) && isAlike(3) && IsParallelogram(quad);
+}
+
 // How far a quad's two triangles reach to the left and right between two heights.
 std::pair<float, float> Reach(const Quad& corners, float low, float high) {
     constexpr float Rounding = 1;
@@ -186,24 +197,34 @@ void Changes::CutMesh(DrawList::Data& list, const Call& call) {
 void Changes::CutQuads(DrawList::Data& list, const Call& call) {
     const Vec2 rounding{0.001f, 0.001f}; // no pixel's middle is that close to the edge of a part
     if (call.count == 0) _calls.AddQuads(call, 0, call.isOpaque, call.clip); // its page is expected to be seen soon
+    auto add = [&](std::span<const Vertex> corners, int clip) {
+        if (corners.empty()) return;
+        std::ranges::copy(corners, _calls.AddQuads(call, corners.size() / Corners, call.isOpaque, clip));
+    };
     const Vertex* quad = list.vertices.Data() + std::size_t(call.first) * Corners;
     for (const Vertex* end = quad + std::size_t(call.count) * Corners; quad != end; quad += Corners) {
         Box bounds;
         for (std::size_t corner = 0; corner < Corners; ++corner)
             bounds.Include(Vec2{quad[corner].x, quad[corner].y});
+        const bool isAligned = IsAligned(quad), isEven = IsEven(quad);
         for (const Box& part : _parts) {
             const Box shown = Common(part, bounds);
             if (!HasArea(Common(shown, {part.min + rounding, part.max - rounding}))) continue;
-            int clip = call.clip;
-            const bool isInside = shown == bounds, isCut = !isInside && IsAligned(quad);
-            if (!isInside && !isCut) {
-                clip = int(list.clips.size());
-                list.clips.push_back(call.clip < 0 ? part : Common(part, list.clips[std::size_t(call.clip)]));
-                if (!HasArea(list.clips.back())) continue;
+            std::array<Vertex, MostCutTurned * Corners> pieces;
+            if (shown == bounds) {
+                add({quad, Corners}, call.clip);
+            } else if (isAligned) {
+                std::copy_n(quad, Corners, pieces.data());
+                CutAligned(pieces.data(), part);
+                add({pieces.data(), Corners}, call.clip);
+            } else if (isEven) {
+                add({pieces.data(), CutTurned(quad, part, pieces.data()) * Corners}, call.clip);
+            } else {
+                const Box clip = call.clip < 0 ? part : Common(part, list.clips[std::size_t(call.clip)]);
+                if (!HasArea(clip)) continue;
+                list.clips.push_back(clip); // the driver has more work with these, for each of them
+                add({quad, Corners}, int(list.clips.size()) - 1);
             }
-            Vertex* out = _calls.AddQuads(call, 1, call.isOpaque, clip);
-            std::copy_n(quad, Corners, out);
-            if (isCut) CutAligned(out, part);
         }
     }
 }

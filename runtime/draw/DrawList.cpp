@@ -1,5 +1,7 @@
 #include "runtime/draw/DrawListData.h"
 
+#include <array>
+
 namespace Runtime {
 
 namespace {
@@ -45,6 +47,32 @@ void CutEdge(Vertex& p, Vertex& q, float Vertex::*axis, float low, float high) {
     p = first;
 }
 
+struct Polygon {
+    std::array<Vertex, 8> corners; // a quad's, and one more for each side of a box
+    std::size_t count = 0;
+
+    void Add(const Vertex& corner) {
+        constexpr float Same = 1e-4f; // far less than a pixel
+        const Vertex* last = count > 0 ? &corners[count - 1] : nullptr;
+        if (!last || std::abs(last->x - corner.x) + std::abs(last->y - corner.y) > Same) corners[count++] = corner;
+    }
+
+    // Keeps what lies on one side of an edge: above it for 1, below for -1.
+    Polygon Beside(float Vertex::*axis, float edge, float side) const {
+        Polygon kept;
+        for (std::size_t i = 0; i < count; ++i) {
+            const Vertex &p = corners[i], &q = corners[(i + 1) % count];
+            const float from = (p.*axis - edge) * side, to = (q.*axis - edge) * side;
+            if (from >= 0) kept.Add(p);
+            if ((from < 0) == (to < 0)) continue;
+            Vertex crossing = Between(p, q, from / (from - to));
+            crossing.*axis = edge;
+            kept.Add(crossing);
+        }
+        return kept;
+    }
+};
+
 }
 
 Box Common(const Box& p, const Box& q) {
@@ -63,6 +91,25 @@ void CutAligned(Vertex* quad, const Box& box) {
         CutEdge(quad[p], quad[q], &Vertex::x, box.min.x, box.max.x);
         CutEdge(quad[p], quad[q], &Vertex::y, box.min.y, box.max.y);
     }
+}
+
+bool IsParallelogram(const Vertex* quad) {
+    constexpr float Rounding = 0.001f;
+    return std::abs(quad[0].x + quad[2].x - quad[1].x - quad[3].x) < Rounding &&
+           std::abs(quad[0].y + quad[2].y - quad[1].y - quad[3].y) < Rounding;
+}
+
+std::size_t CutTurned(const Vertex* quad, const Box& box, Vertex* out) {
+    Polygon shape;
+    for (std::size_t corner = 0; corner < DrawList::Data::VerticesPerQuad; ++corner)
+        shape.Add(quad[corner]);
+    shape = shape.Beside(&Vertex::x, box.min.x, 1).Beside(&Vertex::x, box.max.x, -1);
+    shape = shape.Beside(&Vertex::y, box.min.y, 1).Beside(&Vertex::y, box.max.y, -1);
+    std::size_t quads = 0;
+    for (std::size_t next = 1; next + 1 < shape.count; next += 2, ++quads)
+        for (const std::size_t corner : {std::size_t(0), next, next + 1, std::min(next + 2, shape.count - 1)})
+            *out++ = shape.corners[corner];
+    return quads;
 }
 
 DrawList::DrawList(Data& data) : _data(data), _run(data.run) {}

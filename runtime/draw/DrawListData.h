@@ -57,7 +57,7 @@ struct DrawList::Data {
         Op op = Op::Draw;
         bool quads = true;
         bool isOpaque = false;         // hides all that lies behind it
-        bool isTurned = false;         // a single large quad that does not lie along the axes
+        bool isTurned = false;         // a single large quad that does not lie along the axes, or pieces of it
         int clip = -1;                 // scissor rectangle in `clips`
         uint32_t first = 0, count = 0; // quads, or indices
         uint32_t firstVertex = 0;
@@ -117,5 +117,9 @@ Box Common(const Box& p, const Box& q);
 // Of quads, by their first corner. Aligned ones lie along the axes, turned by quarters or mirrored ones too.
 bool IsAligned(const Vertex* quad);
 void CutAligned(Vertex* quad, const Box& box);
+bool IsParallelogram(const Vertex* quad); // all but lines, which have others at their corners
+// The part of a parallelogram that lies in the box, as quads of the same picture: their number, as most MostCutTurned.
+constexpr std::size_t MostCutTurned = 3;
+std::size_t CutTurned(const Vertex* quad, const Box& box, Vertex* out);
 
 }

@@ -287,15 +287,15 @@ void Gpu::Data::DrawQuads(const DrawList::Data& list, const DrawList::Data::Batc
     if (!drawsByRows || !page || page->SmallerSteps() == 0) return draw(0, call.count);
     const Vec2 size{float(page->Width()), float(page->Height())};
     auto stepOf = [&](const Vertex* quad) {
-        const Vertex &from = quad[0], &right = quad[1], &up = quad[3];
-        const Vec2 across{(right.u - from.u) * size.x, (right.v - from.v) * size.y};
-        const Vec2 upwards{(up.u - from.u) * size.x, (up.v - from.v) * size.y};
-        const float texels = std::max(across.Length() * Vec2{up.x - from.x, up.y - from.y}.Length(),
-                                      upwards.Length() * Vec2{right.x - from.x, right.y - from.y}.Length());
-        const float pixels = Vec2{right.x - from.x, right.y - from.y}.Length() *
-                             Vec2{up.x - from.x, up.y - from.y}.Length() * pixelsAUnit;
+        auto edge = [&](int to) { return Vec2{quad[to].x - quad[0].x, quad[to].y - quad[0].y}; };
+        auto texels = [&](int to) { return Vec2{quad[to].u - quad[0].u, quad[to].v - quad[0].v} * size; };
+        const Vec2 p = texels(1), q = texels(3);
+        // How far the picture's two directions go for that many texels; quads that were cut may have other edges.
+        const float area = std::abs(p.x * q.y - p.y * q.x);
+        const Vec2 across = edge(1) * q.y - edge(3) * p.y, upwards = edge(3) * p.x - edge(1) * q.x;
+        const float pixels = std::min(across.Length(), upwards.Length()) * pixelsAUnit;
         constexpr float Half = 1.75f; // a little sharper than in the middle between them
-        const int wanted = texels < pixels * Half ? 0 : texels < pixels * Half * 2 ? 1 : 2;
+        const int wanted = area <= pixels * Half ? 0 : area <= pixels * Half * 2 ? 1 : 2;
         return std::min(wanted, page->SmallerSteps());
     };
     const Vertex* quads = list.vertices.Data() + std::size_t(call.first) * DrawList::Data::VerticesPerQuad;

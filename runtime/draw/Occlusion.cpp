@@ -50,7 +50,7 @@ bool Occlusion::Hide(DrawList::Data& list, DrawList::Data::Call& call, Vertex* q
     if (IsAligned(quad)) {
         if (call.isOpaque && call.state.mask == 0 && call.clip < 0) Cover(box);
         if (isCut) CutAligned(quad, seen);
-    } else if (isCut && call.isTurned) {
+    } else if (isCut && call.isTurned && call.count == 1) {
         call.clip = int(list.clips.size());
         list.clips.push_back(seen);
     }

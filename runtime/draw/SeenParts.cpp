@@ -10,13 +10,6 @@ namespace {
 constexpr std::size_t Corners = DrawList::Data::VerticesPerQuad;
 constexpr float LeastShare = 0.005f; // of the screen: smaller ones are not worth it
 
-// Lines have others at their corners.
-bool IsParallelogram(const Vertex* quad) {
-    constexpr float Rounding = 0.001f;
-    return std::abs(quad[0].x + quad[2].x - quad[1].x - quad[3].x) < Rounding &&
-           std::abs(quad[0].y + quad[2].y - quad[1].y - quad[3].y) < Rounding;
-}
-
 float AreaOf(const Vertex* quad) {
     const Vec2 across{quad[1].x - quad[0].x, quad[1].y - quad[0].y}, up{quad[3].x - quad[0].x, quad[3].y - quad[0].y};
     return std::abs(across.x * up.y - across.y * up.x);

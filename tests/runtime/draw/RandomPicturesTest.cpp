@@ -201,7 +201,7 @@ TEST_F(RandomPictures, AreTheSameFrameByFrameAsDrawnAnew) {
             int different = 0;
             for (std::size_t i = 0; i < anew.rgba.size(); ++i)
                 different += std::abs(shown.rgba[i] - anew.rgba[i]) > 8;
-            constexpr int Most = 8; // a driver may miss a single pixel between a turned picture's triangles
+            constexpr int Most = 24; // some single pixels: a turned picture's edge may round them either way
             EXPECT_LE(different, Most) << "in scene " << seed << ", step " << step;
             if (const char* folder = std::getenv("PICTURES"); folder && different > Most) {
                 const std::string name = fmt::format("{}/{}-{}", folder, seed, step);
