@@ -34,8 +34,9 @@ private:
             Moving* moving = list[i];
             if (!moving) continue;
             moving->_due += Time::Delta();
-            if (!SwaysNow() && moving->Sways()) continue;
-            const float seconds = std::exchange(moving->_due, 0.0f);
+            // What waits still shows its pose: something else may have moved the same object, as a pressed button does.
+            const bool waits = !SwaysNow() && moving->Sways();
+            const float seconds = waits ? 0 : std::exchange(moving->_due, 0.0f);
             Guarded(moving->_tracked, "animation", [&] { moving->Move(seconds); });
         }
         std::size_t kept = 0;

@@ -308,6 +308,20 @@ TEST_F(AnimatorTest, WhereTheProcessorDrawsLoopsMoveInTheSameFramesAndKeepTheirT
     EXPECT_NEAR(Angle() - before, 2, 0.6) << "long frames all show it";
 }
 
+TEST_F(AnimatorTest, WhatSwaysDoesNotTrembleWhenSomethingElseMovesItToo) {
+    const Window window({.offscreen = true});
+    auto& player = leaf.Add<AnimationPlayer>();
+    AnimationPlayerFields::ClipOf(player) =
+        ReadClip(R"({ "loop": true, "move": { "": { "scale": [[0, 1], [1, 1]] } } })");
+    player.Play();
+    Frames(2);
+    for (int frame = 0; frame < 4; ++frame) {
+        leaf.SetLocalScale({0.94f, 0.94f, 1}); // as a button does that is pressed
+        Frames();
+        EXPECT_EQ(leaf.LocalScale().x, 1) << frame;
+    }
+}
+
 TEST_F(AnimatorTest, AClipPlaysWithoutAController) {
     auto& player = leaf.Add<AnimationPlayer>();
     AnimationPlayerFields::ClipOf(player) =
