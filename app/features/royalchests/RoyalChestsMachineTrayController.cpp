@@ -51,7 +51,10 @@ void RoyalChestsMachineTrayController::SetupBehavior() {
     _manager->OnChestsDataReceived.Subscribe(_whileAttached, tellAnchors);
     _slotEngineController->IsMachineLoaded.Subscribe(_whileAttached, [this](bool loaded) {
         _containerView->Object().SetActive(loaded); // the lobby is there before the seat has been left
-        if (loaded) _turns->ShowCard(_whileAttached, "the chest tray", "", [this] { PopTrayIfNotSpinning(true); });
+        // An unfinished round's win, scatters included, is only told in the field below the tray.
+        if (loaded && !_slotEngineController->IsReadyToCollect.Value() &&
+            !_slotEngineController->IsRecoveryData.Value())
+            _turns->ShowCard(_whileAttached, "the chest tray", "", [this] { PopTrayIfNotSpinning(true); });
     });
     _slotMachineManager->IsGamePlaying().WhereEquals(true).Subscribe(_whileAttached, [this] {
         if (_isViewUp || _isInPopAnimation) Pop(false);

@@ -167,6 +167,25 @@ TEST_F(RoyalChestsJourney, AMachineOffersWhatItsSpinsWin) {
     WaitForTheLobby();
 }
 
+TEST_F(RoyalChestsJourney, TheTrayLeavesTheWinOfAnUnfinishedRoundInSight) {
+    Unlock();
+    Open();
+    WaitFor("MachineTray/Body");
+    Spin("free_spins");
+    ClosePopup("won");
+    const int64_t coins = CoinsOnServer();
+    CloseApp();
+    EnterLobby();
+    Open();
+    ClosePopup("recovered");
+    ExpectServersBalance();
+    Advance(5, 0.1);
+    EXPECT_FALSE(Find("MachineTray/Body"));
+    EXPECT_EQ(Read("bbBottomText"), NumberExtensions::FormatWithCommas(CoinsOnServer() - coins));
+    Tap("WinArea");
+    WaitFor("MachineTray/Body");
+}
+
 TEST_F(RoyalChestsJourney, TwoThatAreClaimedAtOnceOpenOneAfterTheOther) {
     Unlock();
     auto getReady = [this] {
