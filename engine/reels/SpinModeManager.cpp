@@ -15,6 +15,7 @@
 #include "engine/reels/stage/GameCamera.h"
 #include "engine/reels/stage/SafeAreaFit.h"
 #include "runtime/core/Log.h"
+#include "runtime/draw/SpriteRenderer.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/Template.h"
 
@@ -34,6 +35,7 @@ void SpinModeManager::Awake() {
         });
     global.AddListener<Project::DeviceManager::HudScaledSignal>(*this, &SpinModeManager::OnHudScaled);
     global.AddListener<Project::UI::LevelExitedSignal>(*this, &SpinModeManager::OnLevelExited);
+    global.AddListener<Project::UI::SpinResultSignal>(*this, &SpinModeManager::OnSpinResult);
     global.AddListener<Project::UI::LoadFlagsSignal>(*this, &SpinModeManager::OnLoadFlagsFromUpdatePacket);
     global.AddListener<Project::UI::SetUpdatedFlagsSignal>(*this, &SpinModeManager::OnSetUpdatedFlags);
     global.AddListener<Project::UI::DisplayFlagsOnWinSignal>(*this, &SpinModeManager::OnDisplayFlagsOnWin);
@@ -144,11 +146,34 @@ void SpinModeManager::OnDestroy() {
 }
 
 void SpinModeManager::OnLevelExited() {
+    awaitedPictures.clear();
     for (auto& element : elementObjects)
         if (element) element->SetActive(false);
 }
 
 // --- switching
+
+// The reels still turn. Frames that show another mode, there and back, have no time to make its large pictures ready.
+void SpinModeManager::OnSpinResult(const std::map<int, SpinResultPtr>& results) {
+    awaitedPictures.clear();
+    for (auto& [gameId, result] : results)
+        if (const auto modes = result->GetAllGameModes(); modes.size() > 1)
+            for (auto& mode : modes)
+                AwaitPictures(mode);
+}
+
+void SpinModeManager::AwaitPictures(const std::string& mode) {
+    const auto objects = spinModeToObjectsDict.find(mode);
+    if (objects == spinModeToObjectsDict.end()) return;
+    if (mode != ShownMode()) ShowClosestBackground(DeviceScaler::ScreenSize(), mode);
+    auto await = [this](const SceneObject& object) {
+        auto* renderer = object.Get<SpriteRenderer>();
+        if (renderer && renderer->GetSprite()) awaitedPictures.emplace_back(renderer->GetSprite()->texture);
+        return false;
+    };
+    for (auto& modeObject : objects->second.modeObjects)
+        if (modeObject) modeObject->FindAll(await); // as far as it will be active
+}
 
 // Whoever hears of it finds everybody in the new mode.
 void SpinModeManager::Announce(const std::string& mode) {

@@ -11,6 +11,7 @@
 #include "engine/reels/ReelFrames.h"
 #include "engine/reels/stage/BackgroundAspectRatios.h"
 #include "runtime/core/Component.h"
+#include "runtime/draw/LoadedPictures.h"
 
 namespace KVR::SlotEngine::Client {
 
@@ -40,6 +41,8 @@ private:
     void FindReelFrameOverlayAnchors(const std::string& mode, const SpinModeObjects& objects);
     Routine CleanUp();
 
+    void OnSpinResult(const std::map<int, SpinResultPtr>& results);
+    void AwaitPictures(const std::string& mode);
     void OnManageSpinMode(const std::string& newMode);
     void SetSpinMode(const std::string& newMode);
     void Announce(const std::string& mode);
@@ -61,6 +64,7 @@ private:
     ModeToReelFrames spinModeToReelFrames;
     std::map<std::string, Backgrounds> spinModeToBackgrounds;
     BackgroundAspectRatios backgroundAspectRatios;
+    std::vector<AwaitedPicture> awaitedPictures;           // of all modes of the round
     OrderedMap<std::string, int> currentFlagValues;        // flags that are on, with the spins that are left
     std::vector<SDF::EnableFlagInfo> pendingFlagsToEnable; // once the wins were shown
     std::vector<std::string> pendingFlagsToDisable;        // once the next game starts

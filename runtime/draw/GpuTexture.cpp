@@ -72,6 +72,8 @@ void GpuTexture::Update(int x, int y, int width, int height, std::span<const uin
     if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > _width || y + height > _height || rgba.size() < size)
         throw std::out_of_range("a texture's part lies outside of it");
     if (!Gpu::Current() || size == 0) return;
+    WakeNow();
+    _file.clear(); // which does not show this
     _content = ++_contents;
     if (_use == TextureUse::Glyphs)
         if (auto alphas = AlphasOfWhite(rgba.first(size)); !alphas.empty())
@@ -104,15 +106,28 @@ void GpuTexture::RestAs(std::span<const std::byte> file) {
 
 void GpuTexture::RestIfUnused() {
     constexpr int MostUnusedChecks = 4;
-    if (_wasSeen || ++_unusedChecks <= MostUnusedChecks || _rests) return;
+    if (awaited > 0) _unusedChecks = 0;
+    if (_wasSeen || ++_unusedChecks <= MostUnusedChecks || _rests || _file.empty()) return;
     _rests = true;
     _waiting.clear();
     FreeNames();
 }
 
+void GpuTexture::WakeAs(GpuTexture& decoded) {
+    if (!std::exchange(_rests, false)) return;
+    _unusedChecks = 0;
+    _waiting = std::move(decoded._waiting);
+    _smaller = std::move(decoded._smaller);
+    _tiles = std::move(decoded._tiles);
+}
+
+void GpuTexture::WakeNow() {
+    if (std::exchange(_rests, false)) Take(0, 0, _width, _height, Picture::Decode(_file).rgba);
+}
+
 void GpuTexture::Bind() {
     _wasSeen = true;
-    if (std::exchange(_rests, false)) Take(0, 0, _width, _height, Picture::Decode(_file).rgba);
+    WakeNow();
     TakeAll();
 }
 

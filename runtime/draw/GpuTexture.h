@@ -34,6 +34,10 @@ public:
     void KeepFile(std::span<const std::byte> file) { _file.assign(file.begin(), file.end()); }
     void RestAs(std::span<const std::byte> file);
     void RestIfUnused();
+    bool Rests() const { return _rests; }
+    const std::vector<std::byte>& File() const { return _file; }
+    void WakeAs(GpuTexture& decoded); // takes what it holds, unless it is awake by now
+    int awaited = 0;                  // by so many: until they let go of it, it does not rest
 
     void Bind();
     // Before it is drawn, so that no frame has to take it all. True once nothing is left to do.
@@ -51,6 +55,7 @@ public:
     static void EmptyTrash(); // textures that were let go of, on any thread; before drawing
 
 private:
+    void WakeNow();
     void AddSmaller(const std::vector<uint8_t>& pixels, int steps);
     void FreeNames();
     void TakeAll();

@@ -1,5 +1,6 @@
 #include "runtime/draw/LoadedPictures.h"
 
+#include "runtime/core/Async.h"
 #include "runtime/draw/Gpu.h"
 #include "runtime/draw/GpuTexture.h"
 #include "runtime/draw/Picture.h"
@@ -60,6 +61,24 @@ private:
     static inline std::unordered_map<std::size_t, std::pair<int, int>> _sizes; // by the file's hash
 };
 
+// It may be drawn, changed or let go of meanwhile: what was decoded for it is then let go of too.
+void MakeReady(const std::shared_ptr<GpuTexture>& picture) {
+    if (!picture->Rests()) return LoadedPictures::Expect(picture);
+    if (LoadedPictures::decodesWhenDrawn) return;
+    auto decoded = std::make_shared<GpuTexture>(picture->Width(), picture->Height(), TextureUse::Picture);
+    RunOnWorker(
+        "decode a picture that will be seen",
+        [decoded, file = picture->File()] {
+            decoded->Take(0, 0, decoded->Width(), decoded->Height(), Picture::Decode(file).rgba);
+        },
+        [decoded, waiting = std::weak_ptr(picture)](const std::exception_ptr& error) {
+            const auto picture = waiting.lock();
+            if (!picture || error) return;
+            picture->WakeAs(*decoded);
+            LoadedPictures::Expect(picture);
+        });
+}
+
 }
 
 void LoadedPictures::Expect(const std::shared_ptr<Texture>& picture) {
@@ -98,6 +117,15 @@ void LoadedPictures::RestUnusedBackdrops() {
         if (backdrop) backdrop->RestIfUnused();
         return !backdrop;
     });
+}
+
+AwaitedPicture::AwaitedPicture(const std::shared_ptr<Texture>& picture)
+    : _picture(std::static_pointer_cast<GpuTexture>(picture)) {
+    if (_picture->awaited++ == 0 && !_picture->HasAllTaken()) MakeReady(_picture);
+}
+
+AwaitedPicture::~AwaitedPicture() {
+    if (_picture) --_picture->awaited;
 }
 
 std::shared_ptr<Texture> Texture::FromFile(std::span<const std::byte> pngJpegOrWebp) {

@@ -4,7 +4,11 @@
 
 #include "runtime/draw/DrawListData.h"
 
+#include <memory>
+
 namespace Runtime {
+
+class GpuTexture;
 
 class LoadedPictures {
 public:
@@ -22,6 +26,19 @@ public:
     // For programs that load much and draw little, as tests do: a file that was decoded before is decoded again only
     // when it is drawn.
     static inline bool decodesWhenDrawn = false;
+};
+
+// A picture that will be seen, nobody knows when: as long as this lives it is ready for that. One that has rested is
+// decoded beside the frames.
+class AwaitedPicture {
+public:
+    explicit AwaitedPicture(const std::shared_ptr<Texture>& picture);
+    AwaitedPicture(AwaitedPicture&&) = default;
+    AwaitedPicture& operator=(AwaitedPicture&&) = delete;
+    ~AwaitedPicture();
+
+private:
+    std::shared_ptr<GpuTexture> _picture;
 };
 
 }

@@ -190,6 +190,20 @@ std::string SpinResult::GetCurrentGameMode() const {
     return currentGameResult ? currentGameResult->game_mode_name : "";
 }
 
+std::set<std::string> SpinResult::GetAllGameModes() const {
+    std::set<std::string> modes;
+    for (auto& game : game_results)
+        modes.insert(game->game_mode_name);
+    for (auto& json : sub_games) {
+        const auto subGame = ReadSubGame(json);
+        if (subGame.choices.empty()) modes.insert(subGame.game_mode);
+        for (auto& choice : subGame.choices)
+            for (auto& chosen : choice.sub_games)
+                modes.insert(chosen.game_mode);
+    }
+    return modes;
+}
+
 int SpinResult::GetFinalMultiplier() const {
     return currentGameResult ? int(currentGameResult->final_multiplier) : 1;
 }

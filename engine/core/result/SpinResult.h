@@ -5,6 +5,7 @@
 #include "engine/core/result/GameState.h"
 
 #include <deque>
+#include <set>
 
 namespace KVR::SlotEngine::Client::SDF {
 
@@ -101,6 +102,7 @@ struct SpinResult : std::enable_shared_from_this<SpinResult> {
     NextGameData GetNextGameData() const;
     std::string GetNextGameMode() const; // "" when there is none
     std::string GetCurrentGameMode() const;
+    std::set<std::string> GetAllGameModes() const; // of the whole round, whatever the player chooses
     int GetFinalMultiplier() const;
     int GetFreeSpinRoundsWon() const { return GetRoundsWon("freespins"); }
     int GetWheelRoundsWon() const { return GetRoundsWon("wheel"); }

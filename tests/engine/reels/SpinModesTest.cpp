@@ -5,8 +5,12 @@
 #include "engine/hud/FlagDependentObject.h"
 #include "engine/reels/stage/BackgroundAspectRatios.h"
 #include "engine/reels/stage/GameCamera.h"
+#include "runtime/draw/GpuTexture.h"
+#include "runtime/draw/LoadedPictures.h"
+#include "runtime/draw/Renderer.h"
 #include "runtime/draw/SpriteMask.h"
 #include "runtime/draw/SpriteRenderer.h"
+#include "runtime/draw/Window.h"
 #include "runtime/templates/Template.h"
 #include "runtime/text/Text.h"
 #include "tests/engine/reels/ReelMachine.h"
@@ -58,6 +62,31 @@ TEST_F(SpinModesTest, EachHasReelsOfItsOwn) {
     Show("nowhere");
     EXPECT_EQ(heard, "Free Spins; bonus; covered; main; ");
     EXPECT_TRUE(log.Has("ERROR: Attempted to switch to mode nowhere this mode doesn't exist in SDF."));
+}
+
+// Decoding a background takes longer than a frame has.
+TEST_F(SpinModesTest, WhatTheRoundWillShowIsDecodedWhileTheReelsTurn) {
+    LoadedPictures::decodesWhenDrawn = false;
+    const Window window({.width = 64, .height = 36, .offscreen = true});
+    Renderer::Get();
+    machine.bundles.Add("bare/templates/Bare/freespins/Prefabs/Frame.json", R"({"children": [
+        {"name": "Night", "tag": "Background", "SpriteRenderer": {"sprite": "background"}}]})");
+    machine.Load("{}", R"({"freespins": {"type": "slot", "game_definition": {}}})");
+    const auto& night = machine.engine.FindAllByTag("Background", true).at(0)->Get<SpriteRenderer>()->GetSprite();
+    auto isDecoded = [&] { return !static_cast<GpuTexture&>(*night->texture).Rests(); };
+    auto answer = [&](std::string_view result) {
+        global.Dispatch<UI::SpinResultSignal>(std::map<int, SpinResultPtr>{{1, SDF::SpinResult::Read(result)}});
+        Advance(10);
+    };
+    for (auto wins : {R"({"game_results": [{"game_mode_name": "main"}, {"game_mode_name": "freespins"}]})",
+                      R"({"game_results": [{"game_mode_name": "main"}],
+                          "sub_games": [{"choices": [{"sub_games": [{"game_mode": "freespins"}]}]}]})"}) {
+        answer(R"({"game_results": [{"game_mode_name": "main"}]})");
+        EXPECT_FALSE(isDecoded()) << "nobody will see it";
+        answer(wins);
+        EXPECT_TRUE(isDecoded()) << wins;
+    }
+    LoadedPictures::decodesWhenDrawn = true;
 }
 
 TEST_F(SpinModesTest, FlagsAreShownAfterTheWinsAndCountDown) {

@@ -424,6 +424,61 @@ TEST_F(LoadedPicturesTest, ABackdropThatHasRestedIsDrawnLikeANewOne) {
     EXPECT_EQ(Renderer::Get().TakePicture().rgba, before.rgba);
 }
 
+TEST_F(LoadedPicturesTest, AnAwaitedBackdropIsReadyHoweverLateItIsSeen) {
+    Renderer::Get().drawsOffscreenFrames = true;
+    for (const bool isStillAwaited : {true, false}) {
+        const auto backdrop = Assets::LoadNow<Sprite>("background");
+        Advance(10);
+        std::optional<AwaitedPicture> awaited(backdrop->texture);
+        Advance(1);
+        if (!isStillAwaited) awaited.reset();
+        Advance(10);
+        GpuTexture::madePixels = 0;
+        auto& shown = AddSprite(backdrop, Color::White());
+        EXPECT_NE(Renderer::Get().TakePicture().At(200, 150), Color::Black());
+        EXPECT_EQ(GpuTexture::madePixels == 0, isStillAwaited) << "otherwise it gives its memory back";
+        shown.Object().DestroyNow();
+    }
+}
+
+TEST_F(LoadedPicturesTest, ABackdropMayBeDrawnChangedOrLetGoOfWhileItIsDecoded) {
+    std::shared_ptr<Sprite> backdrop;
+    std::optional<AwaitedPicture> awaited;
+    auto awaitAnother = [&] {
+        if (SceneObject* shown = Scene::FindByName("shown")) shown->DestroyNow();
+        awaited.reset();
+        backdrop.reset();
+        backdrop = Assets::LoadNow<Sprite>("background");
+        Advance(10);
+        awaited.emplace(backdrop->texture);
+    };
+    auto show = [&] {
+        if (!Scene::FindByName("shown")) AddSprite(backdrop, Color::White()).Object().SetName("shown");
+        return Renderer::Get().TakePicture();
+    };
+    awaitAnother();
+    const Picture drawn = show();
+    EXPECT_NE(drawn.At(200, 150), Color::Black());
+    Frames(2);
+    EXPECT_EQ(show().rgba, drawn.rgba);
+
+    awaitAnother();
+    const int x = backdrop->texture->Width() / 2, y = backdrop->texture->Height() / 2;
+    backdrop->texture->Update(x - 50, y - 50, 100, 100, Picture(100, 100, Green).rgba);
+    Frames(2);
+    awaited.reset();
+    Advance(10);
+    const Picture changed = show();
+    EXPECT_EQ(changed.At(200, 150), Green);
+    EXPECT_EQ(changed.At(20, 20), drawn.At(20, 20));
+
+    awaitAnother();
+    awaited.reset();
+    backdrop.reset();
+    Frames(2);
+    awaitAnother(); // and the world ends
+}
+
 // Which takes a driver long.
 TEST_F(LoadedPicturesTest, AFrameThatShowsALargePictureFirstNeedNotMakeRoomForIt) {
     Renderer::Get().drawsOffscreenFrames = true;
