@@ -46,6 +46,8 @@ void InboxManager::OpenInbox() {
 }
 
 void InboxManager::CloseInbox() {
+    for (auto& [id, message] : _messages)
+        if (_seenMessages.contains(id)) message.IsNewURL.clear(); // as the server would tell it from now on
     IsOpen.Set(false);
     OnInboxClose.Execute();
 }

@@ -77,6 +77,8 @@ TEST_F(InboxJourney, ThePromisedGiftComesToALobbyThatStaysOpen) {
     WaitToRead("InboxButton/Badge/Label", "1");
     OpenInbox();
     EXPECT_EQ(Read(Item("gift") + "/Title"), FormatWithCommas(Gift) + " FREE COINS");
+    EXPECT_TRUE(Find(Item("gift") + "/New"));
+    EXPECT_FALSE(Find(Item("news") + "/New")) << "it was seen last time";
 }
 
 TEST_F(InboxJourney, ACardToScratchWaitsAsLongAsItsLetter) {
