@@ -26,8 +26,10 @@ int Play(const Options& options) {
     });
     for (bool wasFullscreen = false; !Device::IsQuitting();) {
         world.RunFrame();
-        if (std::exchange(wasFullscreen, Screen::IsFullscreen()) && !wasFullscreen)
-            client.Services().Resolve<App::IUserSettingsDataManager>().FullScreen.Set(false);
+        // The window manager may have changed it.
+        if (const bool isFullscreen = Screen::IsFullscreen();
+            std::exchange(wasFullscreen, isFullscreen) != isFullscreen)
+            client.Services().Resolve<App::IUserSettingsDataManager>().FullScreen.Set(isFullscreen);
         Device::KeepPace();
     }
     return 0;
