@@ -43,14 +43,15 @@ Routine TierCelebration::CelebrateWhenCalm(int64_t tier) {
     for (int passed = 0; passed < CalmTests; passed = IsCalm() ? passed + 1 : 0)
         co_await Frames(FramesBetweenTests);
     Remember(_connection->SupportId(), tier);
+    _turns->Take(0);
     _profileManager->ShowTierUpPopup(int(tier - 1));
 }
 
-// A screen is played to its end; in the store nothing is played.
+// A screen is played to its end, also one that still loads; in the store nothing is played.
 bool TierCelebration::IsCalm() const {
     const bool isAtAGame = _screenManager->IsActive("") && !_screenManager->IsActive("StoreScreen");
     const bool stepsAside = _activePopup->IsActivePopup(); // for a game, after which it comes back
-    return !IsHeld() && !isAtAGame && _covers->IsFree({CoverKind::Screen}) && !stepsAside &&
+    return _turns->Obstacle(0).empty() && !isAtAGame && _covers->IsFree({CoverKind::Screen}) && !stepsAside &&
            !_crmManager->IsPendingPopup() && !_crmManager->IsWaitingForResponse.Value();
 }
 

@@ -7,6 +7,7 @@
 #include "app/net/connection/IServerConnection.h"
 #include "app/ui/screens/IScreenManager.h"
 #include "app/ui/stage/Covers.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/core/Routine.h"
 #include "runtime/streams/Container.h"
 
@@ -30,6 +31,7 @@ private:
     Injected<Covers> _covers;
     Injected<ICrmManager> _crmManager;
     Injected<IScreenManager> _screenManager;
+    Injected<Turns> _turns;
 
     std::shared_ptr<void> _holds = std::make_shared<bool>();
     RoutineHandle _celebration;

@@ -1,5 +1,6 @@
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/profile/IPlayerProfileManager.h"
+#include "app/ui/stage/Turns.h"
 #include "tests/journeys/MachineJourney.h"
 #include "tests/server/ServerData.h"
 
@@ -117,6 +118,21 @@ TEST_F(LevelUpJourney, WhoLeavesMeetsTheTierInTheLobbyOnce) {
     WaitToRead("Card/Star/NewLevel", "3");
     WaitUntilGone("NewLevel", 8);
     EXPECT_FALSE(Find("TierUpPopup"));
+}
+
+TEST_F(LevelUpJourney, TheTierDoesNotLieOnAViewThatCameBeforeIt) {
+    GoHome();
+    Tap("MenuButton");
+    Tap("Menu/Settings");
+    WaitFor("SettingsPopup");
+    Order("tierUp");
+    Advance(1);
+    Tap("SettingsPopup/Panel/Close");
+    WaitUntilGone("SettingsPopup");
+    Get<App::Turns>().Take(); // as the day's wheel does, which takes its time to load
+    Advance(1.5);
+    EXPECT_FALSE(Find("TierUpPopup"));
+    WaitToRead("TierUpPopup/Frame/Content/Ribbon", "SILVER");
 }
 
 TEST_F(LevelUpJourney, TheCardOfSeveralLevelsIsAskedForOnce) {
