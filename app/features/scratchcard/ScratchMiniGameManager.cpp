@@ -47,8 +47,10 @@ void ScratchMiniGameManager::ShowFirstCard() {
             _lobbyManager->PlayMusic.Execute();
         OnFinishedScratchMiniGameCommand.Execute();
     });
-    // Such as a mini game, which is played to its end.
-    auto obstacle = [this] { return std::string_view(_covers->Has({CoverKind::Screen}) ? "the screen to close" : ""); };
+    // A mini game is played to its end, and an offer is answered, before a card lies over it.
+    auto obstacle = [this] {
+        return std::string_view(_covers->Has({CoverKind::Screen, CoverKind::Promotion}) ? "the view before it" : "");
+    };
     WhenFree(*this, "ScratchCardPopup", obstacle,
              [this, settings] { _popupManager->ShowPopup("ScratchCardPopup", settings); });
 }

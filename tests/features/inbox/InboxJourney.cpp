@@ -103,7 +103,12 @@ TEST_F(InboxJourney, ACardToScratchWaitsAsLongAsItsLetter) {
 }
 
 TEST_F(InboxJourney, TellsWhatACardThatWasLeftHasPaid) {
+    Order("popup", R"({"id": 6})");
+    WaitFor("Close");
     Order("scratchCard");
+    Advance(2);
+    EXPECT_FALSE(Find("ScratchCardPopup")) << "on top of an offer";
+    Tap("Close");
     WaitFor("ScratchCardPopup");
     const int64_t before = CoinsOnServer();
     CloseApp();
