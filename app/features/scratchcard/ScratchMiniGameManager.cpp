@@ -2,6 +2,7 @@
 
 #include "app/core/start/Services.h"
 #include "app/core/waits/Waits.h"
+#include "app/features/crm/ICrmManager.h"
 #include "app/features/scratchcard/ScratchCardPopup.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
@@ -47,9 +48,11 @@ void ScratchMiniGameManager::ShowFirstCard() {
             _lobbyManager->PlayMusic.Execute();
         OnFinishedScratchMiniGameCommand.Execute();
     });
-    // A mini game is played to its end, and an offer is answered, before a card lies over it.
+    // A mini game is played to its end, and an offer is answered, before a card lies over it. So is the next offer.
     auto obstacle = [this] {
-        return std::string_view(_covers->Has({CoverKind::Screen, CoverKind::Promotion}) ? "the view before it" : "");
+        const bool isTaken =
+            _covers->Has({CoverKind::Screen, CoverKind::Promotion}) || _crmManager->IsWaitingForAssets();
+        return std::string_view(isTaken ? "the view before it" : "");
     };
     WhenFree(*this, "ScratchCardPopup", obstacle,
              [this, settings] { _popupManager->ShowPopup("ScratchCardPopup", settings); });

@@ -12,6 +12,7 @@
 
 namespace App {
 
+class ICrmManager;
 class ILobbyManager;
 class IPopupManager;
 class ISlotMachineManager;
@@ -40,6 +41,7 @@ private:
     Injected<IRequestService> _requestService;
     Injected<IPopupManager> _popupManager;
     Injected<Covers> _covers;
+    Injected<ICrmManager> _crmManager;
     Injected<ILobbyManager> _lobbyManager;
     Injected<ISlotMachineManager> _slotMachineManager;
     std::deque<ScratchCardData> _openCards; // the first is shown
