@@ -48,14 +48,17 @@ void ScratchMiniGameManager::ShowFirstCard() {
             _lobbyManager->PlayMusic.Execute();
         OnFinishedScratchMiniGameCommand.Execute();
     });
-    // A mini game is played to its end, and an offer is answered, before a card lies over it. So is the next offer.
+    // A mini game is played to its end, and an offer is answered, before a card lies over it; also one that still
+    // loads.
     auto obstacle = [this] {
         const bool isTaken =
             _covers->Has({CoverKind::Screen, CoverKind::Promotion}) || _crmManager->IsWaitingForAssets();
-        return std::string_view(isTaken ? "the view before it" : "");
+        return isTaken ? "the view before it" : _turns->Obstacle(0);
     };
-    WhenFree(*this, "ScratchCardPopup", obstacle,
-             [this, settings] { _popupManager->ShowPopup("ScratchCardPopup", settings); });
+    WhenFree(*this, "ScratchCardPopup", obstacle, [this, settings] {
+        _turns->Take(0);
+        _popupManager->ShowPopup("ScratchCardPopup", settings);
+    });
 }
 
 }

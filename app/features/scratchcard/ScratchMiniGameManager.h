@@ -5,6 +5,7 @@
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/stage/Covers.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/streams/Command.h"
 #include "runtime/streams/Container.h"
 
@@ -41,6 +42,7 @@ private:
     Injected<IRequestService> _requestService;
     Injected<IPopupManager> _popupManager;
     Injected<Covers> _covers;
+    Injected<Turns> _turns;
     Injected<ICrmManager> _crmManager;
     Injected<ILobbyManager> _lobbyManager;
     Injected<ISlotMachineManager> _slotMachineManager;
