@@ -14,8 +14,10 @@ public:
 private:
     bool InterruptNotification(const CollectBonusResponse& response) override {
         if (response.Success && response.Balance) return false;
+        constexpr std::string_view Expired = "It seems that your bonus has already expired.";
+        if (_popupManager->IsProcessingPopup("GenericPopup", Expired)) return true; // a second answer; this is read now
         _activePopup->HideActivePopup();
-        _popupManager->ShowNote("OOPS", "It seems that your bonus has already expired.");
+        _popupManager->ShowNote("OOPS", Expired);
         return true;
     }
 

@@ -67,6 +67,18 @@ TEST_F(InboxJourney, CountsWhatWasSeenPaysOnceAndEmpties) {
     WaitToRead("InboxButton/Badge/Label", "1"); // the next gift
 }
 
+TEST_F(InboxJourney, ThatAGiftIsGoneStaysOnTheScreenHoweverOftenItIsTold) {
+    auto refuse = [this] { Order("push", R"({"command": "COLLECT_BONUS", "params": {"success": false}})"); };
+    refuse();
+    SceneObject& told = WaitFor("GenericPopup");
+    Advance(1);
+    refuse();
+    Advance(1);
+    EXPECT_EQ(Find("GenericPopup"), &told) << "and does not close and come again";
+    Tap("GenericPopup/Panel/Content/Go/Button");
+    WaitUntilGone("GenericPopup");
+}
+
 TEST_F(InboxJourney, ThePromisedGiftComesToALobbyThatStaysOpen) {
     const std::string gift = Item("gift");
     OpenInbox();
