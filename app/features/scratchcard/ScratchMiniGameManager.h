@@ -5,7 +5,6 @@
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/stage/Covers.h"
-#include "app/ui/stage/Turns.h"
 #include "runtime/streams/Command.h"
 #include "runtime/streams/Container.h"
 
@@ -13,7 +12,6 @@
 
 namespace App {
 
-class ICrmManager;
 class ILobbyManager;
 class IPopupManager;
 class ISlotMachineManager;
@@ -42,8 +40,6 @@ private:
     Injected<IRequestService> _requestService;
     Injected<IPopupManager> _popupManager;
     Injected<Covers> _covers;
-    Injected<Turns> _turns;
-    Injected<ICrmManager> _crmManager;
     Injected<ILobbyManager> _lobbyManager;
     Injected<ISlotMachineManager> _slotMachineManager;
     std::deque<ScratchCardData> _openCards; // the first is shown
