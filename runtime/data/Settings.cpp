@@ -9,6 +9,8 @@
 
 #include <filesystem>
 #include <fstream>
+#include <mutex>
+#include <optional>
 #include <system_error>
 
 namespace Runtime {
@@ -161,9 +163,41 @@ void Settings::DeleteEverything() {
     }
 }
 
+// Writes on any thread, one at a time, always the newest text.
+class Settings::Writer {
+public:
+    explicit Writer(std::function<void(const std::string&)> save) : _save(std::move(save)) {}
+
+    void SetNext(std::string text) {
+        std::lock_guard lock(_mutex);
+        _next = std::move(text);
+    }
+    void Write() noexcept {
+        std::lock_guard turn(_writing);
+        std::optional<std::string> text;
+        {
+            std::lock_guard lock(_mutex);
+            text.swap(_next);
+        }
+        if (!text) return;
+        try {
+            _save(*text);
+        } catch (const std::exception& error) {
+            Log::Error("cannot save the settings: {}", error.what());
+            std::lock_guard lock(_mutex);
+            if (!_next) _next.swap(text);
+        }
+    }
+
+private:
+    const std::function<void(const std::string&)> _save;
+    std::mutex _writing, _mutex;
+    std::optional<std::string> _next;
+};
+
 Settings::Settings(Store store, bool savesItself)
-    : _store(std::move(store)), _values(Json::Object()), _savesItself(savesItself) {
-    for (const std::string& text : _store.load())
+    : _writer(std::make_shared<Writer>(std::move(store.save))), _values(Json::Object()), _savesItself(savesItself) {
+    for (const std::string& text : store.load())
         try {
             Json values = Json::Parse(text);
             if (!values.View().IsObject()) throw JsonError("not an object");
@@ -227,13 +261,14 @@ void Settings::MarkChanged() {
 }
 
 void Settings::Save() noexcept {
-    if (!_changed) return;
-    try {
-        _store.save(_values.View().Count() ? _values.View().Write(true) : std::string());
-        _changed = false;
-    } catch (const std::exception& error) {
-        Log::Error("cannot save the settings: {}", error.what());
-    }
+    if (auto save = SavingElsewhere()) return save();
+    _writer->Write(); // waits for what is being written elsewhere, and tries again what failed
+}
+
+std::function<void()> Settings::SavingElsewhere() {
+    if (!std::exchange(_changed, false)) return nullptr;
+    _writer->SetNext(_values.View().Count() ? _values.View().Write(true) : std::string());
+    return [writer = _writer] { writer->Write(); };
 }
 
 }

@@ -4,6 +4,7 @@
 #include "runtime/data/Json.h"
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -37,6 +38,8 @@ public:
     // Writes what has changed. A crash in the middle costs nothing that was saved before. Never throws: a fault is
     // logged, and the next call tries again; so does the next change of those that save themselves.
     void Save() noexcept;
+    // The same for another thread, since a disk or a keyring may take its time. Empty when nothing has changed.
+    std::function<void()> SavingElsewhere();
 
     // What holds the saved text: a file, or something safer in front of one.
     struct Store {
@@ -55,10 +58,12 @@ public:
     Settings(const Settings&) = delete;
 
 private:
+    class Writer;
+
     void Set(std::string_view key, Json value);
     void MarkChanged();
 
-    Store _store;
+    std::shared_ptr<Writer> _writer;
     Json _values;
     bool _savesItself, _changed = false;
 };

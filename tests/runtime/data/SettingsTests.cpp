@@ -1,11 +1,13 @@
 #include "runtime/data/Settings.h"
 
+#include "runtime/core/Workers.h"
 #include "tests/Fixture.h"
 
 #include <sys/stat.h>
 
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 using namespace Tests;
 
@@ -75,23 +77,48 @@ TEST_F(SettingsTest, AFullDiskIsNoCrashAndIsTriedAgain) {
     EXPECT_EQ(attempts, 2);
 }
 
-TEST_F(WorldTest, TheGamesSettingsAreSavedWithTheFrame) {
+TEST_F(WorldTest, TheGamesSettingsAreSavedWithTheFrameAndDoNotHoldIt) {
     int saved = 0;
     bool isDiskFull = true;
-    auto save = [&](const std::string&) { isDiskFull ? throw std::runtime_error("disk full") : void(++saved); };
+    std::string written;
+    auto save = [&, game = std::this_thread::get_id()](const std::string& text) {
+        EXPECT_NE(std::this_thread::get_id(), game);
+        if (isDiskFull) throw std::runtime_error("disk full");
+        ++saved;
+        written = text;
+    };
     Settings settings({[] { return std::vector<std::string>(); }, save}, true);
     settings.SetInteger("lost", 1);
+    Workers::WaitForPending(5);
     isDiskFull = false;
     settings.SetInteger("before", 1);
+    Workers::WaitForPending(5);
     saved = 0;
     Owner owner;
     Every(owner, 0, [&] {
         settings.SetInteger("a", int(Time::FrameCount()));
         settings.SetInteger("b", int(Time::FrameCount()));
-        EXPECT_EQ(saved, 0);
     });
     Frames();
+    Workers::WaitForPending(5);
     EXPECT_EQ(saved, 1);
+    for (const char* key : {"lost", "before", "a", "b"})
+        EXPECT_TRUE(Json::Parse(written)[key].Exists()) << key;
+}
+
+TEST_F(SettingsTest, TheNewestValuesStayWhoeverWritesLast) {
+    Settings settings = Open();
+    std::vector<std::thread> others;
+    for (int run = 1; run <= 20; ++run) {
+        settings.SetInteger("run", run);
+        others.emplace_back(settings.SavingElsewhere());
+        if (run % 5) continue;
+        settings.Save();
+        EXPECT_EQ(Open().Integer("run"), run) << "saved when the call returns";
+    }
+    for (auto& other : others)
+        other.join();
+    EXPECT_EQ(Open().Integer("run"), 20);
 }
 
 TEST_F(SettingsTest, CredentialsAreForTheUserAloneAndLeaveNoOldCopy) {
