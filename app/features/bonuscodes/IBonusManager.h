@@ -17,6 +17,7 @@ public:
         std::string Key;
         std::optional<double> Value;
         int64_t PopupId = 0;
+        bool IsAskedFor = false; // by a letter that the player has opened
     };
     virtual const std::optional<MissedBonus>& Missed() const = 0;
     virtual const std::string& FreshBonusKey() const = 0; // empty: none

@@ -77,11 +77,15 @@ bool CrmManager::IsCrmPopupCorrectScene(std::string_view trigger) const {
 void CrmManager::EnqueuePopup(CrmPopupModelPtr popup) {
     if (IsTold(*popup)) return _loadingManager->RemoveCrownLoading("CrmManager popup told twice");
     const bool isUnasked = ComesByItself(*popup);
-    // What the player waits for does not wait behind what may come later.
-    const auto place = isUnasked ? _pendingPopups.end() : std::ranges::find(_pendingPopups, true, &Pending::IsUnasked);
+    const auto place = isUnasked ? _pendingPopups.end() : FirstUnasked();
     _pendingPopups.insert(place, {popup, DownloadImages(*popup), isUnasked});
     LoadView();
     Process();
+}
+
+// What the player waits for does not wait behind what may come later.
+std::deque<CrmManager::Pending>::iterator CrmManager::FirstUnasked() {
+    return std::ranges::find(_pendingPopups, true, &Pending::IsUnasked);
 }
 
 // A bonus has a key of its own: two of them are both to be collected.
@@ -100,8 +104,10 @@ bool CrmManager::ComesByItself(const OV_CRMPopupModel& popup) const {
     constexpr CrmTrigger Occasions[] = {CrmTrigger::app_open_lobby,     CrmTrigger::enter_lobby_exit_slot,
                                         CrmTrigger::enter_slot_machine, CrmTrigger::realtime_lobby,
                                         CrmTrigger::realtime_machines,  CrmTrigger::realtime_lobby_machines};
-    return !_covers->Has({CoverKind::Crown}) &&
-           std::ranges::any_of(Occasions, [&popup](CrmTrigger occasion) { return popup.HasTrigger(occasion); });
+    if (_covers->Has({CoverKind::Crown})) return false;
+    const auto& missed = _bonusManager->Missed();
+    if (missed && missed->PopupId == popup.PopupID) return !missed->IsAskedFor;
+    return std::ranges::any_of(Occasions, [&popup](CrmTrigger occasion) { return popup.HasTrigger(occasion); });
 }
 
 void CrmManager::ClearPopupsQueue() {
@@ -152,7 +158,7 @@ void CrmManager::Process() {
         if (!Obstacle().empty()) return WaitForFreeMoment();
         Pending next = std::move(_pendingPopups.front());
         _pendingPopups.pop_front();
-        if (CanShow(*next.Model)) return DisplayWhenImagesReady(std::move(next));
+        if (CanShow(*next.Model)) return next.Images ? DisplayWhenImagesReady(std::move(next)) : Display(next);
         _loadingManager->RemoveCrownLoading("CrmManager popup dropped");
     }
     HideCRMDimmer();
@@ -209,23 +215,31 @@ bool CrmManager::CanShow(const OV_CRMPopupModel& model) const {
 }
 
 void CrmManager::DisplayWhenImagesReady(Pending popup) {
+    _processing = true;
+    _current = popup.Model;
+    _freeMomentWait.Stop();
+    const auto isReady = [images = std::move(popup.Images), limit = Time::Now() + ImagesTimeout] {
+        return images->AreAssetsReady() || Time::Now() >= limit;
+    };
+    // Meanwhile the player may have spun, or something else may have come up.
+    const auto lookAgain = [this, popup] {
+        _processing = false;
+        _pendingPopups.insert(popup.IsUnasked ? FirstUnasked() : _pendingPopups.begin(), popup);
+        Process();
+    };
+    _imagesWait = When(*this, isReady, lookAgain);
+}
+
+void CrmManager::Display(const Pending& popup) {
     if (popup.IsUnasked) _turns->Take();
     _processing = true;
     _current = popup.Model;
     _freeMomentWait.Stop();
-    const auto isReady = [this, images = popup.Images, limit = Time::Now() + ImagesTimeout] {
-        const bool isPlaying = !WhatIsPlayed().empty(); // the player may have spun meanwhile
-        return !isPlaying && (images->AreAssetsReady() || Time::Now() >= limit);
-    };
-    _imagesWait = When(*this, isReady, [this, model = popup.Model] { Display(model); });
-}
-
-void CrmManager::Display(const CrmPopupModelPtr& model) {
     ShowCRMDimmer();
     IsProcessingPopups.Set(true);
-    CrmPopup& popup = *_crmView->Popups[model->TemplateID];
-    popup.Init(model);
-    popup.Show();
+    CrmPopup& view = *_crmView->Popups[popup.Model->TemplateID];
+    view.Init(popup.Model);
+    view.Show();
 }
 
 void CrmManager::SetDimmer(bool active) {

@@ -3,6 +3,7 @@
 
 #include "app/core/views/AssetAwaiter.h"
 #include "app/features/ads/IAdsManager.h"
+#include "app/features/bonuscodes/IBonusManager.h"
 #include "app/features/crm/ICrmManager.h"
 #include "app/features/crm/OV_CRMPopupModel.h"
 #include "app/features/profile/TierCelebration.h"
@@ -52,8 +53,8 @@ private:
     };
     struct Pending {
         CrmPopupModelPtr Model;
-        std::shared_ptr<AssetAwaiter> Images;
-        bool IsUnasked = false; // it comes in its turn
+        std::shared_ptr<AssetAwaiter> Images; // none once they have been waited for
+        bool IsUnasked = false;               // it comes in its turn
     };
 
     void LoadView();
@@ -63,11 +64,12 @@ private:
     void WaitForFreeMoment();
     std::string_view Obstacle() const;
     std::string_view WhatIsPlayed() const;
+    std::deque<Pending>::iterator FirstUnasked();
     bool IsTold(const OV_CRMPopupModel& popup) const;
     bool ComesByItself(const OV_CRMPopupModel& popup) const;
     bool CanShow(const OV_CRMPopupModel& model) const;
     void DisplayWhenImagesReady(Pending popup);
-    void Display(const CrmPopupModelPtr& model);
+    void Display(const Pending& popup);
     void SetDimmer(bool active);
 
     std::shared_ptr<AssetAwaiter> DownloadImages(const OV_CRMPopupModel& model);
@@ -98,6 +100,7 @@ private:
     Injected<IProvidersManager> _providersManager;
     Injected<TierCelebration> _tierCelebration;
     Injected<WOTManager> _wotManager;
+    Injected<IBonusManager> _bonusManager;
     Injected<SmartfoxToClientParser> _parser;
     Injected<IAdsManager> _adsManager;
 };

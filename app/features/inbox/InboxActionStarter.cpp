@@ -64,7 +64,7 @@ void InboxActionStarter::StartMiniGame(InboxMessageActionMiniGameType type, cons
 
 void InboxActionStarter::StartDeepLink(const std::optional<InboxMessageDeepLink>& link) {
     if (!link) return Log::Warning("The inbox message {} names no bonus", LastMessage.Id);
-    _bonusManager->SetBonus({link->BonusId, double(link->BonusValue), link->PopupId});
+    _bonusManager->SetBonus({link->BonusId, double(link->BonusValue), link->PopupId, true});
     _bonusManager->RequestBonus();
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/core/start/Services.h"
 #include "app/core/waits/Waits.h"
+#include "app/features/crm/ICrmManager.h"
 #include "app/features/scratchcard/ScratchCardPopup.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
@@ -47,10 +48,17 @@ void ScratchMiniGameManager::ShowFirstCard() {
             _lobbyManager->PlayMusic.Execute();
         OnFinishedScratchMiniGameCommand.Execute();
     });
-    // Such as a mini game, which is played to its end.
-    auto obstacle = [this] { return std::string_view(_covers->Has({CoverKind::Screen}) ? "the screen to close" : ""); };
-    WhenFree(*this, "ScratchCardPopup", obstacle,
-             [this, settings] { _popupManager->ShowPopup("ScratchCardPopup", settings); });
+    // A mini game is played to its end, and an offer is answered, before a card lies over it; also one that still
+    // loads.
+    auto obstacle = [this] {
+        const bool isTaken =
+            _covers->Has({CoverKind::Screen, CoverKind::Promotion}) || _crmManager->IsWaitingForAssets();
+        return isTaken ? "the view before it" : _turns->Obstacle(0);
+    };
+    WhenFree(*this, "ScratchCardPopup", obstacle, [this, settings] {
+        _turns->Take(0);
+        _popupManager->ShowPopup("ScratchCardPopup", settings);
+    });
 }
 
 }

@@ -5,6 +5,7 @@
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/stage/Covers.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/streams/Command.h"
 #include "runtime/streams/Container.h"
 
@@ -12,6 +13,7 @@
 
 namespace App {
 
+class ICrmManager;
 class ILobbyManager;
 class IPopupManager;
 class ISlotMachineManager;
@@ -40,6 +42,8 @@ private:
     Injected<IRequestService> _requestService;
     Injected<IPopupManager> _popupManager;
     Injected<Covers> _covers;
+    Injected<Turns> _turns;
+    Injected<ICrmManager> _crmManager;
     Injected<ILobbyManager> _lobbyManager;
     Injected<ISlotMachineManager> _slotMachineManager;
     std::deque<ScratchCardData> _openCards; // the first is shown

@@ -113,6 +113,17 @@ TEST_F(WOTJourney, TheSeventhDayPaysItsRewardItsGiftAndWhatTheWheelStopsOn) {
         EXPECT_TRUE(log.Has(fmt::format("wheel_of_tavrens.{},", event))) << event;
 }
 
+TEST_F(WOTJourney, ACardToScratchDoesNotLieOnTheWheelThatOpens) {
+    EnterLobby();
+    Advance(3, 0.05);
+    Day(R"({"day": 1})");
+    Frames(3);
+    Order("scratchCard");
+    WaitFor("ScratchCardPopup");
+    Advance(3, 0.05);
+    EXPECT_FALSE(Find("Claim/Collect"));
+}
+
 TEST_F(WOTJourney, ASpinThatWasLeftWaitsForTheDayAndIsPaidAfterIt) {
     Offer("wot");
     EnterLobby();
