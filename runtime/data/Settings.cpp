@@ -7,6 +7,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <condition_variable>
 #include <filesystem>
 #include <fstream>
 #include <mutex>
@@ -97,6 +98,7 @@ Settings::Store Settings::FileStore(std::string path, bool onlyForUser) {
         std::filesystem::remove(older);
         if (text.empty()) {
             std::filesystem::remove(path);
+            std::filesystem::remove(path + ".new"); // left by a crash or a full disk
             return;
         }
         std::error_code none; // there is no older version the first time
@@ -163,7 +165,7 @@ void Settings::DeleteEverything() {
     }
 }
 
-// Writes on any thread, one at a time, always the newest text.
+// Writes on any thread, one at a time, until the newest text is saved.
 class Settings::Writer {
 public:
     explicit Writer(std::function<void(const std::string&)> save) : _save(std::move(save)) {}
@@ -173,25 +175,44 @@ public:
         _next = std::move(text);
     }
     void Write() noexcept {
-        std::lock_guard turn(_writing);
-        std::optional<std::string> text;
-        {
-            std::lock_guard lock(_mutex);
-            text.swap(_next);
-        }
-        if (!text) return;
-        try {
-            _save(*text);
-        } catch (const std::exception& error) {
-            Log::Error("cannot save the settings: {}", error.what());
-            std::lock_guard lock(_mutex);
-            if (!_next) _next.swap(text);
-        }
+        std::unique_lock lock(_mutex);
+        _isFree.wait(lock, [this] { return !_isWriting; });
+        WriteAll(lock);
+    }
+    // Who writes already takes the newest text too: a slow disk or keyring holds up one thread, not every worker.
+    void WriteElsewhere() noexcept {
+        std::unique_lock lock(_mutex);
+        if (!_isWriting) WriteAll(lock);
     }
 
 private:
+    void WriteAll(std::unique_lock<std::mutex>& lock) {
+        _isWriting = true;
+        while (auto text = std::exchange(_next, std::nullopt)) {
+            lock.unlock();
+            const bool isSaved = TrySave(*text);
+            lock.lock();
+            if (isSaved || _next) continue;
+            _next = std::move(text); // for the next attempt
+            break;
+        }
+        _isWriting = false;
+        _isFree.notify_all();
+    }
+    bool TrySave(const std::string& text) {
+        try {
+            _save(text);
+            return true;
+        } catch (const std::exception& error) {
+            Log::Error("cannot save the settings: {}", error.what());
+            return false;
+        }
+    }
+
     const std::function<void(const std::string&)> _save;
-    std::mutex _writing, _mutex;
+    std::mutex _mutex;
+    std::condition_variable _isFree;
+    bool _isWriting = false;
     std::optional<std::string> _next;
 };
 
@@ -261,14 +282,14 @@ void Settings::MarkChanged() {
 }
 
 void Settings::Save() noexcept {
-    if (auto save = SavingElsewhere()) return save();
+    SavingElsewhere();
     _writer->Write(); // waits for what is being written elsewhere, and tries again what failed
 }
 
 std::function<void()> Settings::SavingElsewhere() {
     if (!std::exchange(_changed, false)) return nullptr;
     _writer->SetNext(_values.View().Count() ? _values.View().Write(true) : std::string());
-    return [writer = _writer] { writer->Write(); };
+    return [writer = _writer] { writer->WriteElsewhere(); };
 }
 
 }

@@ -1,5 +1,6 @@
 #include "runtime/data/Settings.h"
 
+#include "runtime/core/Async.h"
 #include "runtime/core/Workers.h"
 #include "tests/Fixture.h"
 
@@ -7,6 +8,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <thread>
 
 using namespace Tests;
@@ -46,6 +48,7 @@ TEST_F(SettingsTest, KeepsEachKindBetweenRuns) {
     Open().Delete("count");
     EXPECT_FALSE(Open().Has("count")) << "also when nothing else has changed";
 
+    std::ofstream(file + ".new") << "left by a crash";
     settings.DeleteAll();
     settings.Save();
     EXPECT_TRUE(std::filesystem::is_empty(folder));
@@ -104,6 +107,24 @@ TEST_F(WorldTest, TheGamesSettingsAreSavedWithTheFrameAndDoNotHoldIt) {
     EXPECT_EQ(saved, 1);
     for (const char* key : {"lost", "before", "a", "b"})
         EXPECT_TRUE(Json::Parse(written)[key].Exists()) << key;
+}
+
+TEST_F(WorldTest, ADiskThatHangsLeavesWorkersForTheRest) {
+    std::promise<void> disk, other;
+    int saved = 0;
+    const auto save = [&, answers = disk.get_future().share()](const std::string& text) {
+        answers.wait();
+        saved = int(Json::Parse(text)["a"]["i"].Integer());
+    };
+    Settings settings({[] { return std::vector<std::string>(); }, save}, true);
+    for (int change = 1; change <= 9; ++change)
+        settings.SetInteger("a", change);
+    RunOnWorker(
+        "other work", [&] { other.set_value(); }, [](const std::exception_ptr&) {});
+    EXPECT_EQ(other.get_future().wait_for(std::chrono::seconds(5)), std::future_status::ready);
+    disk.set_value();
+    Workers::WaitForPending(5);
+    EXPECT_EQ(saved, 9);
 }
 
 TEST_F(SettingsTest, TheNewestValuesStayWhoeverWritesLast) {
