@@ -176,7 +176,7 @@ void CrmManager::WaitForFreeMoment() {
         [this] { Process(); });
 }
 
-// It lies over screens, and takes the place of the crown that waits for it.
+// It takes the place of the crown that waits for it. One that was asked for lies over screens.
 std::string_view CrmManager::Obstacle() const {
     if (!_crmView) return "its view";
     if (_processing) return "the one before it";
@@ -189,7 +189,10 @@ std::string_view CrmManager::Obstacle() const {
     if (_providersManager->IsInteracting.Value()) return "the player to play";
     if (!_slotMachineManager->IsInMachine().Value() && _wotManager->IsWaitingToShowInCurrentState())
         return "the wheel to open";
-    if (IsPendingPopup() && _pendingPopups.front().IsUnasked && !_turns->Obstacle().empty()) return _turns->Obstacle();
+    if (IsPendingPopup() && _pendingPopups.front().IsUnasked) {
+        if (_covers->Has({CoverKind::Screen})) return "the screen to close";
+        if (auto turn = _turns->Obstacle(); !turn.empty()) return turn;
+    }
     return _breath.IsRunning() ? LastLook : "";
 }
 

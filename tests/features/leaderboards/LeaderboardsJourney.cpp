@@ -155,4 +155,20 @@ TEST_F(LeaderboardsJourney, LostAndRefusedAnswersHoldNothingUp) {
     EXPECT_EQ(CoinsOnServer(), before + Prize("WEEKLY", 4));
 }
 
+TEST_F(LeaderboardsJourney, AnOfferThatComesByItselfWaitsUntilTheResultIsRead) {
+    Offer("crm");
+    Order("change", R"({"Level": 2})");
+    Open();
+    Spin("lose");
+    WaitForTheEnd();
+    Place(11);
+    Order("finishLeaderboard");
+    Tap("HomeButton");
+    WaitFor("LeaderboardsSummaryScreen");
+    Advance(5, 0.1);
+    EXPECT_FALSE(Find("RegularOffer"));
+    Tap("Stage/Continue");
+    Tap("RegularOffer/Board/Close");
+}
+
 }
