@@ -74,29 +74,30 @@ bool CrmManager::IsCrmPopupCorrectScene(std::string_view trigger) const {
     }
 }
 
+// What the player waits for does not wait behind what may come later, nor for its pictures.
 void CrmManager::EnqueuePopup(CrmPopupModelPtr popup) {
-    if (IsTold(*popup)) return _loadingManager->RemoveCrownLoading("CrmManager popup told twice");
     const bool isUnasked = ComesByItself(*popup);
-    const auto place = isUnasked ? _pendingPopups.end() : FirstUnasked();
-    _pendingPopups.insert(place, {popup, DownloadImages(*popup), isUnasked});
+    if (!isUnasked)
+        std::erase_if(_pendingPopups, [&](auto& other) { return other.IsUnasked && IsSame(*other.Model, *popup); });
+    if (IsTold(*popup)) return _loadingManager->RemoveCrownLoading("CrmManager popup told twice");
+    const auto place = isUnasked ? _pendingPopups.end() : std::ranges::find(_pendingPopups, true, &Pending::IsUnasked);
+    const auto images = DownloadImages(*popup, place == _pendingPopups.begin());
+    _pendingPopups.insert(place, {popup, images, Time::Now() + ImagesTimeout, isUnasked});
     LoadView();
     Process();
 }
 
-// What the player waits for does not wait behind what may come later.
-std::deque<CrmManager::Pending>::iterator CrmManager::FirstUnasked() {
-    return std::ranges::find(_pendingPopups, true, &Pending::IsUnasked);
+// A bonus has a key of its own: two of them are both to be collected.
+bool CrmManager::IsSame(const OV_CRMPopupModel& one, const OV_CRMPopupModel& other) {
+    const auto looks = [](const OV_CRMPopupModel& model) {
+        return std::tie(model.PopupID, model.BonusGeneratedKey, model.BackgroundImgURL, model.Text1);
+    };
+    return looks(one) == looks(other);
 }
 
-// A bonus has a key of its own: two of them are both to be collected.
 bool CrmManager::IsTold(const OV_CRMPopupModel& popup) const {
-    const auto isSame = [&popup](const CrmPopupModelPtr& told) {
-        const auto looks = [](const OV_CRMPopupModel& model) {
-            return std::tie(model.PopupID, model.BonusGeneratedKey, model.BackgroundImgURL, model.Text1);
-        };
-        return told && looks(*told) == looks(popup);
-    };
-    return (_processing && isSame(_current)) || std::ranges::any_of(_pendingPopups, isSame, &Pending::Model);
+    return (_processing && IsSame(*_current, popup)) ||
+           std::ranges::any_of(_pendingPopups, [&](auto& other) { return IsSame(*other.Model, popup); });
 }
 
 // One that was asked for comes under the crown.
@@ -113,8 +114,6 @@ bool CrmManager::ComesByItself(const OV_CRMPopupModel& popup) const {
 void CrmManager::ClearPopupsQueue() {
     _pendingPopups.clear();
     _freeMomentWait.Stop();
-    if (IsWaitingForAssets()) _processing = false;
-    _imagesWait.Stop();
     Process();
 }
 
@@ -154,11 +153,11 @@ void CrmManager::HandleWaitingForResponse() {
 
 void CrmManager::Process() {
     if (_processing) return; // its end comes here again
+    _imagesWait.Stop();
     while (IsPendingPopup()) {
         if (!Obstacle().empty()) return WaitForFreeMoment();
-        Pending next = std::move(_pendingPopups.front());
+        if (CanShow(*_pendingPopups.front().Model)) return DisplayWhenImagesReady();
         _pendingPopups.pop_front();
-        if (CanShow(*next.Model)) return next.Images ? DisplayWhenImagesReady(std::move(next)) : Display(next);
         _loadingManager->RemoveCrownLoading("CrmManager popup dropped");
     }
     HideCRMDimmer();
@@ -176,11 +175,13 @@ void CrmManager::WaitForFreeMoment() {
         [this] { Process(); });
 }
 
-// It takes the place of the crown that waits for it. One that was asked for lies over screens.
+// One that was asked for lies over screens, and takes the place of the crown that waits for it.
 std::string_view CrmManager::Obstacle() const {
     if (!_crmView) return "its view";
     if (_processing) return "the one before it";
-    if (auto cover = _covers->Topmost({CoverKind::Screen, CoverKind::Crown}); !cover.empty()) return cover;
+    const bool isUnasked = IsPendingPopup() && _pendingPopups.front().IsUnasked;
+    const auto cover = isUnasked ? _covers->Topmost() : _covers->Topmost({CoverKind::Screen, CoverKind::Crown});
+    if (!cover.empty()) return cover;
     if (_loadingPopups->HasLoadingPopup()) return "a popup that loads";
     for (std::string_view screen : {"WOTScreen", "AppLoadingScreen"})
         if (_screenManager->IsProcessingScreen(screen)) return screen;
@@ -189,15 +190,16 @@ std::string_view CrmManager::Obstacle() const {
     if (_providersManager->IsInteracting.Value()) return "the player to play";
     if (!_slotMachineManager->IsInMachine().Value() && _wotManager->IsWaitingToShowInCurrentState())
         return "the wheel to open";
-    if (IsPendingPopup() && _pendingPopups.front().IsUnasked) {
-        if (_covers->Has({CoverKind::Screen})) return "the screen to close";
-        if (auto turn = _turns->Obstacle(); !turn.empty()) return turn;
-    }
+    if (isUnasked && !_turns->Obstacle().empty()) return _turns->Obstacle();
     return _breath.IsRunning() ? LastLook : "";
 }
 
 bool CrmManager::IsAboutToShow() const {
-    return IsPendingPopup() && (Obstacle().empty() || Obstacle() == LastLook);
+    return IsPendingPopup() && _pendingPopups.front().HasImages() && (Obstacle().empty() || Obstacle() == LastLook);
+}
+
+bool CrmManager::Pending::HasImages() const {
+    return Images->AreAssetsReady() || Time::Now() >= ImagesLimit;
 }
 
 std::string_view CrmManager::WhatIsPlayed() const {
@@ -217,39 +219,31 @@ bool CrmManager::CanShow(const OV_CRMPopupModel& model) const {
     return true;
 }
 
-void CrmManager::DisplayWhenImagesReady(Pending popup) {
-    _processing = true;
-    _current = popup.Model;
+void CrmManager::DisplayWhenImagesReady() {
     _freeMomentWait.Stop();
-    const auto isReady = [images = std::move(popup.Images), limit = Time::Now() + ImagesTimeout] {
-        return images->AreAssetsReady() || Time::Now() >= limit;
-    };
     // Meanwhile the player may have spun, or something else may have come up.
-    const auto lookAgain = [this, popup] {
-        _processing = false;
-        _pendingPopups.insert(popup.IsUnasked ? FirstUnasked() : _pendingPopups.begin(), popup);
-        Process();
-    };
-    _imagesWait = When(*this, isReady, lookAgain);
+    const auto lookAgain = [this] { Obstacle().empty() ? Display() : WaitForFreeMoment(); };
+    _imagesWait = When(
+        *this, [this] { return _pendingPopups.front().HasImages(); }, lookAgain);
 }
 
-void CrmManager::Display(const Pending& popup) {
-    if (popup.IsUnasked) _turns->Take();
+void CrmManager::Display() {
+    if (_pendingPopups.front().IsUnasked) _turns->Take();
     _processing = true;
-    _current = popup.Model;
-    _freeMomentWait.Stop();
+    _current = _pendingPopups.front().Model;
+    _pendingPopups.pop_front();
     ShowCRMDimmer();
     IsProcessingPopups.Set(true);
-    CrmPopup& view = *_crmView->Popups[popup.Model->TemplateID];
-    view.Init(popup.Model);
-    view.Show();
+    CrmPopup& popup = *_crmView->Popups[_current->TemplateID];
+    popup.Init(_current);
+    popup.Show();
 }
 
 void CrmManager::SetDimmer(bool active) {
     if (_crmView) _crmView->DimmerImage->SetActive(active);
 }
 
-std::shared_ptr<AssetAwaiter> CrmManager::DownloadImages(const OV_CRMPopupModel& model) {
+std::shared_ptr<AssetAwaiter> CrmManager::DownloadImages(const OV_CRMPopupModel& model, bool isNext) {
     DownloadSettings settings{std::make_shared<AssetAwaiter>(),
                               model.VideoURL.value_or(""),
                               {model.BackgroundImgURL, model.ButtonImgURL, model.SecondaryImgURL,
@@ -261,7 +255,8 @@ std::shared_ptr<AssetAwaiter> CrmManager::DownloadImages(const OV_CRMPopupModel&
     std::erase_if(settings.ImageUrls, [](const std::string& url) { return !Utils_Strings::IsWebAddress(url); });
     for (const std::string& url : settings.ImageUrls)
         settings.Awaiter->AddAsset(url);
-    _downloadQueue.push_back(settings);
+    _downloadQueue.insert(isNext ? _downloadQueue.begin() : _downloadQueue.end(), settings);
+    if (isNext) _downloading = false;
     Download();
     return settings.Awaiter;
 }

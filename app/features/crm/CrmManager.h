@@ -53,8 +53,11 @@ private:
     };
     struct Pending {
         CrmPopupModelPtr Model;
-        std::shared_ptr<AssetAwaiter> Images; // none once they have been waited for
-        bool IsUnasked = false;               // it comes in its turn
+        std::shared_ptr<AssetAwaiter> Images;
+        double ImagesLimit = 0; // then it comes without them
+        bool IsUnasked = false; // it comes in its turn
+
+        bool HasImages() const;
     };
 
     void LoadView();
@@ -64,24 +67,24 @@ private:
     void WaitForFreeMoment();
     std::string_view Obstacle() const;
     std::string_view WhatIsPlayed() const;
-    std::deque<Pending>::iterator FirstUnasked();
+    static bool IsSame(const OV_CRMPopupModel& one, const OV_CRMPopupModel& other);
     bool IsTold(const OV_CRMPopupModel& popup) const;
     bool ComesByItself(const OV_CRMPopupModel& popup) const;
     bool CanShow(const OV_CRMPopupModel& model) const;
-    void DisplayWhenImagesReady(Pending popup);
-    void Display(const Pending& popup);
+    void DisplayWhenImagesReady();
+    void Display();
     void SetDimmer(bool active);
 
-    std::shared_ptr<AssetAwaiter> DownloadImages(const OV_CRMPopupModel& model);
+    std::shared_ptr<AssetAwaiter> DownloadImages(const OV_CRMPopupModel& model, bool isNext);
     void Download();
     void StartDownloadingBinary(const std::string& url);
 
     std::deque<Pending> _pendingPopups;
-    CrmPopupModelPtr _current; // while it is processed
+    CrmPopupModelPtr _current; // while it is shown
     std::deque<DownloadSettings> _downloadQueue;
     std::set<std::string> _downloadingFiles;
     LastingView<CrmView> _crmView;
-    bool _processing = false; // a popup waits for its pictures, or is shown
+    bool _processing = false; // a popup is shown
     bool _downloading = false, _isLoadingView = false, _isLobbyDelayReached = false;
     RoutineHandle _freeMomentWait;
     TimerHandle _imagesWait;

@@ -48,11 +48,10 @@ void ScratchMiniGameManager::ShowFirstCard() {
             _lobbyManager->PlayMusic.Execute();
         OnFinishedScratchMiniGameCommand.Execute();
     });
-    // A mini game is played to its end, and an offer is answered, before a card lies over it; also one that still
-    // loads.
+    // A mini game is played to its end, and an offer is answered, before a card lies over it; also the one that comes
+    // next.
     auto obstacle = [this] {
-        const bool isTaken =
-            _covers->Has({CoverKind::Screen, CoverKind::Promotion}) || _crmManager->IsWaitingForAssets();
+        const bool isTaken = _covers->Has({CoverKind::Screen, CoverKind::Promotion}) || _crmManager->IsAboutToShow();
         return isTaken ? "the view before it" : _turns->Obstacle(0);
     };
     WhenFree(*this, "ScratchCardPopup", obstacle, [this, settings] {

@@ -237,7 +237,7 @@ void SlotEngineController::OfferCoinsIfAllAreLost() {
 }
 
 void SlotEngineController::OnInsufficientFunds(int64_t bet) {
-    if (FreeSpinsHandler.IsInFreeSpins.Value() || _crmManager->IsPendingPopup()) return; // an offer is about to come
+    if (FreeSpinsHandler.IsInFreeSpins.Value() || _crmManager->IsAboutToShow()) return;
     Log::Info("insufficientFundsCallback: currentBet = {}", bet);
     if (IsOutOfCoins())
         RequestOutOfCoinsOffers();

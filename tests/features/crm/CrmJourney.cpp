@@ -9,12 +9,16 @@
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/connection/SmartFoxServerConnection.h"
 #include "app/net/requests/IRequestService.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/device/Device.h"
 #include "runtime/device/Notifications.h"
 #include "runtime/device/PlatformScript.h"
 #include "runtime/sound/SoundSource.h"
 #include "tests/journeys/MachineJourney.h"
+#include "tests/runtime/net/WebPeer.h"
 #include "tests/server/ServerData.h"
+
+#include <thread>
 
 using namespace App;
 
@@ -30,6 +34,12 @@ struct CrmJourney : Tests::RoadJourney {
     void WaitUntilFree() {
         WaitUntilGone("CrmView/Canvas/Dimmer");
         EXPECT_FALSE(Get<ICrmManager>().IsProcessingPopups.Value());
+    }
+    void ComeUnasked(std::string picture = {}) {
+        const auto popup = std::make_shared<OV_CRMPopupModel>();
+        popup->Triggers = {"realtime_lobby_machines"};
+        popup->BackgroundImgURL = std::move(picture);
+        Get<ICrmManager>().EnqueuePopup(popup);
     }
     void Follow(int id, std::string_view with = "{}") {
         Show(id, with);
@@ -86,6 +96,54 @@ TEST_F(CrmJourney, WhatsHotOffersSomethingThatCanBeBought) {
     EXPECT_EQ(CoinsOnServer(), before + pack);
 }
 
+TEST_F(CrmJourney, WhoAsksDoesNotWaitForThePicturesOfWhatComesByItself) {
+    const auto expectSoon = [this](std::string_view view) {
+        const auto isThere = [this, view] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10)); // the clock does not wait for the server
+            return Find(view) != nullptr;
+        };
+        WaitUntil(view, isThere, 8);
+    };
+    Advance(2);
+    world.waitsForPending = false; // one never comes
+    {
+        Tests::WebPeer silent;
+        silent.Set("/none.png", "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\n~");
+        ComeUnasked(silent.Address("/none.png"));
+        Advance(0.1);
+        Tap("WhatsHotButton");
+        expectSoon("TripleOffer/Board");
+        Tap("TripleOffer/Board/Close");
+        WaitUntilGone("TripleOffer");
+        ComeUnasked(silent.Address("/none.png?again"));
+        Order("scratchCard");
+        expectSoon("ScratchCardPopup");
+    }
+    world.waitsForPending = true;
+    Advance(11);
+    EXPECT_FALSE(Find("RegularOffer")) << "on top of the card";
+    Tap("ScratchAll");
+    Tap("Summary/Collect");
+    Tap("RegularOffer/Board/Close");
+}
+
+TEST_F(CrmJourney, AnOfferThatWaitsForItsTurnComesAtOnceWhenItIsAskedFor) {
+    Offer("crm");
+    Order("change", R"({"Level": 4, "Features": {"crm": {"HasSpun": true, "TimesAsked": 1,
+                                                         "Shown": {"lucky_day": 99999999999}}}})");
+    CloseApp();
+    EnterLobby();
+    Get<Turns>().Take(Turns::MostInARow);
+    Advance(3);
+    EXPECT_FALSE(Find("SingleOffer"));
+    Tap("WhatsHotButton");
+    WaitFor("SingleOffer/Board", 3);
+    Tap("SingleOffer/Board/Close");
+    WaitUntilGone("SingleOffer");
+    Advance(Turns::FreeMoment + 2, 0.1);
+    EXPECT_FALSE(Find("SingleOffer")) << "once more";
+}
+
 TEST_F(CrmJourney, WhoCannotPayTheBetIsToldEachTime) {
     Order("change", R"({"Coins": 1000})");
     CloseApp();
@@ -95,8 +153,11 @@ TEST_F(CrmJourney, WhoCannotPayTheBetIsToldEachTime) {
     for (int steps = 0; steps < 4; ++steps) // to 2,000
         Tap("MoreBet");
     for (int i = 0; i < 2; ++i) {
+        Get<Turns>().Take(Turns::MostInARow);
+        ComeUnasked();
         Tap("Bar/Spin");
         Tap("PictureOffer/Board/Close");
+        Tap("RegularOffer/Board/Close"); // in its turn
         WaitUntilFree();
         Advance(5);
     }
