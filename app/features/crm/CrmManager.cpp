@@ -111,8 +111,9 @@ bool CrmManager::ComesByItself(const OV_CRMPopupModel& popup) const {
     return std::ranges::any_of(Occasions, [&popup](CrmTrigger occasion) { return popup.HasTrigger(occasion); });
 }
 
+// A gift stays: it would be told again only at the next login.
 void CrmManager::ClearPopupsQueue() {
-    _pendingPopups.clear();
+    std::erase_if(_pendingPopups, [](auto& one) { return one.Model->ButtonLink != eButtonLinks::CollectBonus; });
     _freeMomentWait.Stop();
     Process();
 }
@@ -126,6 +127,7 @@ void CrmManager::LoadView() {
             Log::Warning("CrmManager: the view cannot be loaded: {}", error.what());
             _isLoadingView = false;
             if (IsPendingPopup()) _loadingManager->RemoveCrownLoading("CrmManager no view");
+            _pendingPopups.clear();
             ClearPopupsQueue();
         });
 }

@@ -97,6 +97,7 @@ void ParseGetPopupsCommand::ParseAndDisplayPopupData(const KeyValueObject& defin
 void ParseGetPopupsCommand::InsertBonus(OV_CRMPopupModel& model) const {
     const auto& missed = _bonusManager->Missed();
     if (!missed || missed->PopupId != model.PopupID) return;
+    if (model.BonusGeneratedKey.empty()) model.BonusGeneratedKey = missed->Key; // another may be held when it comes
     model.BonusCoins = missed->Value.value_or(0);
     model.Text3 = NumberExtensions::FormatWithCommas(model.BonusCoins);
 }

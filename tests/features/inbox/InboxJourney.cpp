@@ -1,6 +1,7 @@
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/bonuscodes/IBonusManager.h"
 #include "app/features/inbox/InboxManager.h"
+#include "app/ui/stage/Turns.h"
 #include "tests/journeys/MachineJourney.h"
 #include "tests/server/ServerData.h"
 
@@ -186,6 +187,29 @@ TEST_F(InboxJourney, LettersOpenTheirPopupsAndABonusGoesOncePaid) {
     Tap(offer + "/Action");
     WaitToRead("Offers/Second/Value", FormatWithCommas(Promotion(2)["offer_2"]["total_value"].Integer()));
     Tap("TripleOffer/Board/Close");
+}
+
+TEST_F(InboxJourney, ALettersBonusComesAtOnceAndOneThatWasMissedInItsTurnWhateverComesBetween) {
+    const int64_t before = CoinsOnServer(), coins = ActionOf("bonus")["missed_popup"]["bonus"].Integer();
+    Order("missedBonus", R"({"coins": 7000})");
+    CloseApp();
+    EnterLobby();
+    Get<App::Turns>().Take(App::Turns::MostInARow);
+    const std::string bonus = Send("bonus");
+    OpenInbox();
+    Tap(bonus + "/Action");
+    WaitFor("LinkBonus/Board", 3);
+    EXPECT_EQ(Read("LinkBonus/Board/Amount"), FormatWithCommas(coins));
+    Tap("LinkBonus/Board/Go/Button");
+    WaitUntilGone("LinkBonus");
+
+    Order("popup", R"({"id": 13})");
+    Tap("RegularOffer/Board/Go/Button");
+    Tap("StoreScreen/Close");
+    WaitToRead("LinkBonus/Board/Amount", "7,000");
+    Tap("LinkBonus/Board/Go/Button");
+    WaitUntilGone("LinkBonus");
+    EXPECT_EQ(CoinsOnServer(), before + coins + 7000);
 }
 
 TEST_F(InboxJourney, LeadsToAMachineAndToACard) {
