@@ -79,6 +79,7 @@ TEST_F(OwlwickHollowJourney, KeepsWildsAndBetThroughASpellAndARestart) {
     Play("spell");
     for (int left = 5; left > 0; --left) {
         ExpectSpell(left);
+        EXPECT_EQ(Read("Spell/Label"), left == 1 ? "SPIN LEFT" : "SPINS LEFT");
         if (left == 4) Picture("spell");
         if (left == 3)
             PlayWithRestart({}, [] { return true; });

@@ -33,6 +33,10 @@ std::string CountdownText(double end) {
     return Utils_TimeFormatting::ToHours(Saturating::Whole(std::ceil(end - Time::RealNow())));
 }
 
+std::string GemsText(int64_t gems) {
+    return fmt::format("{}\n{}", gems, gems == 1 ? "Gem" : "Gems");
+}
+
 void PlayClick() {
     EventsManager::Instance().Publish(AudioConstants::PlayGenericClick, true);
 }
@@ -59,7 +63,7 @@ void NewDailyWheelManager::OnDestroy() {
 void NewDailyWheelManager::Fill(std::shared_ptr<const GetHourlyWheelResponse> settings) {
     if (_result || _waitingForSpin.IsRunning()) return;
     _settings = settings ? std::move(settings) : std::make_shared<GetHourlyWheelResponse>();
-    totalGems->SetText(fmt::format("{}\nGems", _settings->MonthlyGemsCollected));
+    totalGems->SetText(GemsText(_settings->MonthlyGemsCollected));
     bigWheel->PopulateData(_settings->CoinSlots);
     smallWheel->PopulateData(_settings->GemSlots);
     xpBar->PopulateData(_settings->CoinMultipliers, _settings->UserCoinMultiplierIndex);
@@ -194,7 +198,7 @@ void NewDailyWheelManager::ShowBox() {
 void NewDailyWheelManager::UpdateGemBar() {
     gemBar->PopulateData(_settings->GemMultipliers, _result->NewUserGemMultiplierIndex);
     gemBar->SetGems(_result->NewMonthlyGemsCollected, _result->NewMonthlyGemsTarget);
-    totalGems->SetText(fmt::format("{}\nGems", _result->NewMonthlyGemsCollected));
+    totalGems->SetText(GemsText(_result->NewMonthlyGemsCollected));
 }
 
 void NewDailyWheelManager::HideObjects() {

@@ -85,7 +85,9 @@ TEST_F(MiniGamesJourney, ThreeShotsAreMultipliedAndPaidOnce) {
     Advance(1.2, Step);
     EXPECT_EQ(Read("1/WonPrize"), FormatWithCommas(game["Prizes"][0].Number()));
     Picture("prize");
+    EXPECT_EQ(Read("Shots/Name"), "SHOTS");
     Shoot(7);
+    EXPECT_EQ(Read("Shots/Name"), "SHOT");
     Snapshot("splash-front");
     Shoot(3);
     Advance(1.6, Step);
