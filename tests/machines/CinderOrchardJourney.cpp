@@ -91,6 +91,26 @@ TEST_F(CinderOrchardJourney, TheFrameAroundAFilledReelLiesOverTheStall) {
     Finish();
 }
 
+TEST_F(CinderOrchardJourney, TheStallStaysOnTheFrameInEveryShapeOfTheScreen) {
+    auto expectPosts = [this] {
+        const Box frame = WaitFor("ReelFrameOverlay").Get<SpriteRenderer>()->WorldBounds();
+        const Vec2 minor = WaitFor("Minor/Post").Position().XY(), major = WaitFor("Major/Post").Position().XY();
+        EXPECT_NEAR((frame.Center().x - minor.x) / frame.Width(), 0.41f, 0.01f);
+        EXPECT_NEAR((major.x - frame.Center().x) / frame.Width(), 0.41f, 0.01f);
+    };
+    for (Vec2 size : {Vec2{1920, 1080}, {2340, 1080}, {3840, 1080}, {1440, 1080}}) {
+        SCOPED_TRACE(size.x);
+        Spin("lose");
+        Advance(0.5);
+        Screen::SetSize(size);
+        Frames(2, 0);
+        expectPosts();
+        WaitForTheEnd();
+        Advance(1);
+        expectPosts();
+    }
+}
+
 TEST_F(CinderOrchardJourney, TheWheelStopsOnWhatItPays) {
     Begin("wheel");
     PlayUntil("the wheel is there", [this] { return Find("Wheel/Hub") != nullptr; });

@@ -75,8 +75,17 @@ void DeviceScaler::ScaleHud(Vec2 screen) {
     hudScreenSize = screen;
     auto* hud = Object().GetInChildren<HudManager>(true);
     if (!hud) return;
+    // What belongs to the frame stays with it.
+    const auto followers = hud->Object().FindAllByTag("AnchorReelFrameOverlay", true);
+    std::vector<SceneObject*> parents;
+    for (auto* follower : followers) {
+        parents.push_back(follower->Parent());
+        follower->SetParent(&Object());
+    }
     const Vec2 canvas = Canvas::DefaultReference / PixelsPerUnit;
     hud->Object().SetLocalScale(std::min(screen.x / canvas.x, screen.y / canvas.y) / Object().LossyScale().x);
+    for (std::size_t i = 0; i < followers.size(); ++i)
+        followers[i]->SetParent(parents[i]);
 }
 
 void AnchorTo(ScreenEdge edge, SceneObject& root, const std::vector<SceneObject*>& followers) {
