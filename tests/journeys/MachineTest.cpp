@@ -108,7 +108,8 @@ TEST_F(MachineJourney, KeepsClearOfTheBarAndTheRails) {
     Drag("Bar/Spin", {}, 1.1); // the choices of automatic spins are buttons too
     Advance(0.5);
 
-    for (Vec2 size : {Vec2{2520, 1080}, Vec2{1440, 1080}, Vec2{1728, 1080}, Vec2{2220, 1080}, Vec2{1920, 1080}}) {
+    for (Vec2 size :
+         {Vec2{3840, 1080}, Vec2{2520, 1080}, Vec2{1440, 1080}, Vec2{1728, 1080}, Vec2{2220, 1080}, Vec2{1920, 1080}}) {
         Screen::SetSize(size);
         Advance(0.2);
         Snapshot(fmt::format("{}", size.x));
@@ -130,6 +131,7 @@ TEST_F(MachineJourney, KeepsClearOfTheBarAndTheRails) {
             EXPECT_TRUE(screen.Contains(place.min) && screen.Contains(place.max)) << name << " at " << size.x;
         }
         EXPECT_FALSE(boundsOf("Bar/Spin").Overlaps(boundsOf("ReelFrameOverlay"))) << size.x;
+        EXPECT_GT(boundsOf("ReelFrameOverlay").Height(), 700 * pixel) << "the reels are small at " << size.x;
         EXPECT_LT(screen.max.x - boundsOf("Bar/Spin").max.x, 0.4f) << "it keeps to the side at " << size.x;
     }
 }
