@@ -178,14 +178,8 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
     request.Push("BLAST_PROGRESS", blast.WithEnergy(KeyValueObject().Put("won_picks", won)));
 }
 
-// Who pays for picks can use them at once, also between two events.
 void GrantBought(Request& request, const Offer& offer) {
-    const int64_t picks = offer.Extras.View()["blast_extra_picks"].Integer();
-    if (Blast blast(request); picks > 0 && !blast.Runs()) {
-        blast.Begin();
-        blast.Store();
-    }
-    GrantBlastPicks(request, picks);
+    GrantBlastPicks(request, offer.Extras.View()["blast_extra_picks"].Integer());
 }
 
 // An event ends, or the next one begins.
@@ -254,6 +248,7 @@ const MergePart merge{KeepPicks};
 void GrantBlastPicks(Request& request, int64_t picks) {
     if (picks <= 0) return;
     Blast blast(request);
+    if (!blast.Runs() && Offers(request.game, Feature)) blast.Begin();
     blast.Picks += picks;
     blast.StoreAndPush();
 }

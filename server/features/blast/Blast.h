@@ -9,7 +9,7 @@
 
 namespace Server {
 
-// As a reward of another feature. Between two events they are kept for the next.
+// As a reward of another feature, or bought. They can be used at once: between two events they open the next.
 void GrantBlastPicks(Request& request, int64_t picks);
 
 }

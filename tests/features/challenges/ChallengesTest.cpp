@@ -206,6 +206,7 @@ TEST_F(ChallengesJourney, WhoLeavesWhileTheCoinsFlyKeepsEveryReward) {
     Offer("lottery");
     Offer("blast");
     Begin(1, 3);
+    Order("blast", R"({"picks": 0, "seconds": 0})"); // the picks won open the next event
     Deal("trail", 0, R"({"lotteryTickets": 5, "blastPicks": 4})");
     Complete("trail");
     Open();
@@ -215,10 +216,10 @@ TEST_F(ChallengesJourney, WhoLeavesWhileTheCoinsFlyKeepsEveryReward) {
     Advance(0.3);
     GoHome();
     ExpectServersBalance();
+    WaitToRead("BlastButton/Badge", "7");
     Open();
     WaitToRead(In("Counter/Label"), "1/4");
     WaitToRead("Drum/Plate/Tickets", "5");
-    EXPECT_EQ(PlayerOnServer()["Features"]["blast"]["Picks"].Integer(), 3 + 4);
     Lose();
 }
 
