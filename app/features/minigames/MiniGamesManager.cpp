@@ -96,6 +96,7 @@ Routine MiniGamesManager::WaitForData(std::string id) {
 // Machines run inside the lobby's scene. Screens come one after the other by themselves.
 std::string_view MiniGamesManager::Obstacle() const {
     if (Scenes::ActiveName().find(Lobby) == std::string::npos) return "the lobby";
+    if (_loadingPopups->HasLoadingPopup()) return "a popup that loads";
     const auto cover = _covers->Topmost({CoverKind::Screen, CoverKind::Crown});
     return cover.empty() ? _slotMachineManager->WhatRuns() : cover;
 }

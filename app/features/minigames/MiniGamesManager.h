@@ -8,6 +8,7 @@
 #include "app/net/recovery/IRecoveryManager.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
+#include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/IScreenManager.h"
 #include "app/ui/stage/Covers.h"
 #include "runtime/streams/Container.h"
@@ -57,6 +58,7 @@ private:
     Injected<IResponseService<SendMiniGameResponse>> _sentGames;
     Injected<IResponseService<GetMiniGameDataResponse>> _dataResponses;
     Injected<IScreenManager> _screenManager;
+    Injected<ILoadingPopups> _loadingPopups;
     Injected<IRecoveryManager> _recoveryManager;
     Injected<SmartfoxConnectionState> _connectionState;
     Injected<Covers> _covers;

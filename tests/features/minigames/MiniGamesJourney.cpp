@@ -159,6 +159,21 @@ TEST_F(MiniGamesJourney, ACardToScratchWaitsForTheEndOfTheGame) {
     WaitFor("ScratchCardPopup");
 }
 
+TEST_F(MiniGamesJourney, AGameWaitsForACardThatComesAtTheSameTime) {
+    Order("popup", R"({"id": 6})");
+    WaitFor("SingleOffer/Board/Close");
+    Order("scratchCard");
+    Order("miniGame");
+    Advance(2, Step);
+    Tap("SingleOffer/Board/Close"); // for which both have waited
+    WaitFor("ScratchCardPopup");
+    Advance(2, Step);
+    EXPECT_FALSE(Find("MiniGameScreen"));
+    Tap("ScratchAll");
+    Tap("Summary/Collect");
+    WaitFor("MiniGameScreen");
+}
+
 TEST_F(MiniGamesJourney, EachPurchaseOfAPackBringsAGameOfItsOwn) {
     for (int purchase = 0; purchase < 2; ++purchase) {
         const int64_t before = CoinsOnServer();
