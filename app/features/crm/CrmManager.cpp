@@ -190,9 +190,10 @@ std::string_view CrmManager::Obstacle() const {
     if (!_isLobbyDelayReached && _lobbyManager->IsLobbyScene.Value()) return "the lobby to be looked at";
     if (auto played = WhatIsPlayed(); !played.empty()) return played;
     if (_providersManager->IsInteracting.Value()) return "the player to play";
-    if (!_slotMachineManager->IsInMachine().Value() && _wotManager->IsWaitingToShowInCurrentState())
+    const std::string_view turn = _turns->Obstacle(); // also the wheel's
+    if (isUnasked && !turn.empty()) return turn;
+    if (turn.empty() && !_slotMachineManager->IsInMachine().Value() && _wotManager->IsWaitingToShowInCurrentState())
         return "the wheel to open";
-    if (isUnasked && !_turns->Obstacle().empty()) return _turns->Obstacle();
     return _breath.IsRunning() ? LastLook : "";
 }
 

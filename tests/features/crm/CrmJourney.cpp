@@ -134,6 +134,7 @@ TEST_F(CrmJourney, AnOfferThatWaitsForItsTurnComesAtOnceWhenItIsAskedFor) {
     CloseApp();
     EnterLobby();
     Get<Turns>().Take(Turns::MostInARow);
+    Order("wot", R"({"day": 3})"); // the wheel waits for its turn too
     Advance(3);
     EXPECT_FALSE(Find("SingleOffer"));
     Tap("WhatsHotButton");
