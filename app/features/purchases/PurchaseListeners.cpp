@@ -3,6 +3,7 @@
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
 #include "app/core/start/Services.h"
+#include "app/core/waits/Waits.h"
 #include "runtime/core/Log.h"
 
 namespace App {
@@ -17,6 +18,7 @@ constexpr std::string_view InProgressPopup = "PurchaseInProgressPopup";
 constexpr std::string_view OOPS_TEXT =
     "We encountered an issue with your purchase attempt.\nPlease contact customer support for assistance.";
 constexpr std::string_view BACK_BUTTON_TEXT = "Back";
+constexpr std::string_view SellersOfPacks[] = {"store", "crm"};
 
 void KeepRoomAlive(bool keep) {
     EventsManager::Instance().Publish(NotificationNames::OnRoomKeepAlive, keep);
@@ -57,7 +59,8 @@ void PurchaseBI::Send(std::string_view action) {
 }
 
 void PurchaseUIHelper::Initialize() {
-    _events->OnPurchaseStarted.Subscribe(*this, [this] {
+    _events->OnPurchaseStarted.Subscribe(*this, [this](const PurchaseStartedEventArgs& purchase) {
+        _started.insert(purchase.Signature);
         ShowProgress();
         KeepRoomAlive(true);
     });
@@ -84,7 +87,21 @@ void PurchaseUIHelper::OnFail() {
 
 void PurchaseUIHelper::OnVerdict(const PurchaseVerificationCompletedEventArgs& verdict) {
     EndProgress();
-    if (!verdict.Success) _popupManager->ShowOops(OOPS_TEXT, BACK_BUTTON_TEXT);
+    if (!verdict.Success) return _popupManager->ShowOops(OOPS_TEXT, BACK_BUTTON_TEXT);
+    const bool isPack = std::ranges::count(SellersOfPacks, verdict.Seller) > 0; // what others sell shows by itself
+    if (isPack && !_started.contains(verdict.Signature)) TellOfLatePack();
+}
+
+// The app was closed before the verdict came, and with it who would have said thanks.
+void PurchaseUIHelper::TellOfLatePack() {
+    const auto obstacle = [this] {
+        const std::string_view cover = _covers->Topmost();
+        return cover.empty() ? _turns->Obstacle(0) : cover;
+    };
+    WhenFree(*this, "The late purchase", obstacle, [this] {
+        _turns->Take(0);
+        _popupManager->ShowNote("THANK YOU!", "Your last purchase has arrived. Enjoy!");
+    });
 }
 
 void PurchaseUIHelper::OnOverdue() {

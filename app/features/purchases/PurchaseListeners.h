@@ -5,6 +5,8 @@
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/connection/IServerConnection.h"
 #include "app/ui/popups/IPopupManager.h"
+#include "app/ui/stage/Covers.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/streams/Container.h"
 
 namespace App {
@@ -39,10 +41,14 @@ private:
     void OnFail();
     void OnVerdict(const PurchaseVerificationCompletedEventArgs& verdict);
     void OnOverdue();
+    void TellOfLatePack();
 
     Injected<PurchaseEvents> _events;
     Injected<IPopupManager> _popupManager;
     Injected<IServerConnection> _connection;
+    Injected<Covers> _covers;
+    Injected<Turns> _turns;
+    std::set<std::string> _started; // keys of this run
 };
 
 }

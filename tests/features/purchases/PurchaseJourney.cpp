@@ -37,7 +37,10 @@ protected:
     void BuyPack(std::string_view button, int64_t pointsBefore, std::string_view tier) {
         Order("change", fmt::format(R"({{"VipPoints": {}}})", pointsBefore));
         Buy(button);
-        if (!IsGameNew()) {
+        if (IsGameNew()) {
+            WaitToRead("GenericPopup/Panel/Content/Message", "Your last purchase has arrived. Enjoy!");
+            Tap("GenericPopup/Panel/Content/Go/Button");
+        } else {
             Tap("PurchaseSuccessPopup/Panel/Content/Go/Collect");
             WaitUntilGone("PurchaseSuccessPopup");
         }

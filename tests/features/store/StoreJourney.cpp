@@ -271,7 +271,8 @@ TEST_F(StoreJourney, CreditsWhatWasPaidOnceWhereverItBreaks) {
             Advance(0.5, 0.1); // the device's store goes on without the app
             PlatformScript::Get().purchaseFault.reset();
             EnterLobby();
-            Advance(1, 0.1); // and is made ready again
+            Advance(1, 0.1);                                                                // and is made ready again
+            if (isCredited && step < Verified) Tap("GenericPopup/Panel/Content/Go/Button"); // it has arrived
         } else {
             if (how == Drop && step != Booked) Order("drop");
             if (step != Flying) Collect();
