@@ -98,6 +98,7 @@ void DiroManager::OnGame(const DiroGetResponse& game) {
 
     _opening =
         _screenManager->ScreenOpened.FirstEquals(Screen).DelayFrames().Subscribe(*this, [this] { ReportStates(); });
+    _turns->Take();
     _screenManager->DisplayScreen(Screen);
 }
 

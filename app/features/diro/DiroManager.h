@@ -6,6 +6,7 @@
 #include "app/net/requests/AnswerWait.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/coins/PendingCoins.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/core/Routine.h"
 #include "runtime/streams/Command.h"
 #include "runtime/streams/Container.h"
@@ -61,6 +62,7 @@ private:
     Injected<IResponseService<DiroCollectResponse>> _collectResponses;
     Injected<IResponseService<DiroCashOutResponse>> _cashOutResponses;
     Injected<IScreenManager> _screenManager;
+    Injected<Turns> _turns;
     Injected<IRequestService> _requestService;
     Injected<ILobbyManager> _lobbyManager;
     Injected<IBalanceManager> _balanceManager;

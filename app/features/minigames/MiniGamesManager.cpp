@@ -103,6 +103,7 @@ std::string_view MiniGamesManager::Obstacle() const {
 
 void MiniGamesManager::Play(std::shared_ptr<MiniGameData> data) {
     Log::Info("Starting MiniGame: {}", data->MiniGameId);
+    _turns->Take();
     _screenManager->DisplayScreen(
         Screen, {}, [data](ScreenBase& screen) { dynamic_cast<MiniGameScreen&>(screen).ScreenParameter = data; });
 }

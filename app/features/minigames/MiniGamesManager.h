@@ -11,6 +11,7 @@
 #include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/IScreenManager.h"
 #include "app/ui/stage/Covers.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/streams/Container.h"
 
 #include <deque>
@@ -62,6 +63,7 @@ private:
     Injected<IRecoveryManager> _recoveryManager;
     Injected<SmartfoxConnectionState> _connectionState;
     Injected<Covers> _covers;
+    Injected<Turns> _turns;
     Injected<ISlotMachineManager> _slotMachineManager;
 
     std::map<std::string, std::shared_ptr<MiniGameData>> _fetchedMiniGameData;

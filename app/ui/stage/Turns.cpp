@@ -89,7 +89,7 @@ std::string_view Turns::Obstacle(int views) {
 }
 
 void Turns::Take(int views) {
-    _inARow += views;
+    _inARow = std::min(_inARow + views, MostInARow); // some come at once, whatever came before
     if (!_freeSince) return;
     _freeSince = Time::Now();
     _loadsUntil = Time::Now() + LongestLoad;

@@ -1,4 +1,5 @@
 #include "app/core/texts/NumberExtensions.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/text/Text.h"
 #include "tests/journeys/MachineJourney.h"
 #include "tests/server/ServerData.h"
@@ -169,6 +170,21 @@ TEST_F(LeaderboardsJourney, AnOfferThatComesByItselfWaitsUntilTheResultIsRead) {
     EXPECT_FALSE(Find("RegularOffer"));
     Tap("Stage/Continue");
     Tap("RegularOffer/Board/Close");
+}
+
+TEST_F(LeaderboardsJourney, TheResultIsNotTheThirdViewInARowAfterAGameThatWasLeft) {
+    Offer("minigames");
+    Get<App::Turns>().Take(); // as for the day's wheel
+    Order("miniGame", R"({"kind": 1})");
+    WaitFor("Funfair");
+    Advance(1.5, 0.05);
+    Tap("Ducks/1/Duck");
+    WaitUntilGone("MiniGameScreen");
+    Place(11);
+    Order("finishLeaderboard");
+    Advance(5, 0.1);
+    EXPECT_FALSE(Find("LeaderboardsSummaryScreen"));
+    Tap("Stage/Continue");
 }
 
 }
