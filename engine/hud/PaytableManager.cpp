@@ -58,12 +58,14 @@ void PaytableManager::MakeDots() {
 }
 
 void PaytableManager::ActivatePanel() {
+    openPages.Open(pageSprites);
     if (payTablePanel) payTablePanel->SetActive(true);
     ShowPage(0);
 }
 
 void PaytableManager::DeactivatePanel() {
     if (payTablePanel) payTablePanel->SetActive(false);
+    openPages.Close();
     SignalHub::Global().Dispatch<Project::Paytable::OnDeactivatedPanel>();
 }
 
@@ -72,7 +74,9 @@ void PaytableManager::ShowPage(int index) {
     if (count == 0) return;
     ShowDot(pageIndex, dotUnfocused);
     pageIndex = (index + count) % count;
-    if (pageRenderer) pageRenderer->SetSprite(pageSprites[std::size_t(pageIndex)]);
+    openPages.TurnTo(std::size_t(pageIndex), *this, [this] {
+        if (pageRenderer) pageRenderer->SetSprite(pageSprites[std::size_t(pageIndex)]);
+    });
     ShowDot(pageIndex, dotFocused);
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/core/MachinePart.h"
 #include "engine/hud/HudButtons.h"
+#include "engine/hud/PaytablePages.h"
 
 namespace KVR::SlotEngine::Client {
 
@@ -31,6 +32,7 @@ private:
     Asset<Template> paytablePopupModelPrefab;
     Ref<PaytablePopupModel> paytablePopupModel;
     std::vector<Asset<Sprite>> pageSprites;
+    PaytablePages openPages;
     Asset<Sprite> dotFocused, dotUnfocused;
     std::vector<Ref<SpriteRenderer>> dots;
     int pageIndex = 0;

@@ -121,11 +121,15 @@ void LoadedPictures::RestUnusedBackdrops() {
 
 AwaitedPicture::AwaitedPicture(const std::shared_ptr<Texture>& picture)
     : _picture(std::static_pointer_cast<GpuTexture>(picture)) {
-    if (_picture->awaited++ == 0 && !_picture->HasAllTaken()) MakeReady(_picture);
+    if (_picture && _picture->awaited++ == 0 && !_picture->HasAllTaken()) MakeReady(_picture);
 }
 
 AwaitedPicture::~AwaitedPicture() {
     if (_picture) --_picture->awaited;
+}
+
+bool AwaitedPicture::IsReady() const {
+    return !_picture || _picture->HasAllTaken() || LoadedPictures::decodesWhenDrawn;
 }
 
 std::shared_ptr<Texture> Texture::FromFile(std::span<const std::byte> pngJpegOrWebp) {

@@ -37,6 +37,8 @@ public:
     AwaitedPicture& operator=(AwaitedPicture&&) = delete;
     ~AwaitedPicture();
 
+    bool IsReady() const; // no frame will be held up by it
+
 private:
     std::shared_ptr<GpuTexture> _picture;
 };

@@ -227,9 +227,11 @@ void PaytablePopup::Init(PopupManager& manager, std::shared_ptr<PopupSettings> s
         auto& page = Instantiate(*_pageTemplate, {_pageTemplate->Object().Parent()});
         page.Object().SetAsFirstSibling();
         page.SetSprite(sprite);
+        page.Object().SetActive(false);
         _pages.push_back(&page);
         _dots.push_back(&Instantiate(*_dotTemplate, {_dotTemplate->Object().Parent()}));
     }
+    _pictures.Open(paytable.pages);
     _pageTemplate->Object().SetActive(false);
     _dotTemplate->Object().SetActive(false);
     if (paytable.dot) _dot = paytable.dot;
@@ -245,11 +247,12 @@ void PaytablePopup::ShowPage(int page) {
     int count = int(_pages.size());
     if (count == 0) return;
     _currentPage = (page + count) % count;
-    for (int i = 0; i < count; ++i) {
-        bool isCurrent = i == _currentPage;
-        _pages[std::size_t(i)]->Object().SetActive(isCurrent);
-        _dots[std::size_t(i)]->SetSprite(isCurrent ? _dot : _dotEmpty);
-    }
+    for (int i = 0; i < count; ++i)
+        _dots[std::size_t(i)]->SetSprite(i == _currentPage ? _dot : _dotEmpty);
+    _pictures.TurnTo(std::size_t(_currentPage), *this, [this] {
+        for (std::size_t i = 0; i < _pages.size(); ++i)
+            _pages[i]->Object().SetActive(int(i) == _currentPage);
+    });
 }
 
 // --- message

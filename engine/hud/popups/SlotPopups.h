@@ -149,6 +149,7 @@ private:
     Ref<Image> _pageTemplate, _dotTemplate;
     Ref<HorizontalLayout> _dotsLayoutGroup;
     std::vector<Ref<Image>> _pages, _dots;
+    PaytablePages _pictures;
     Asset<Sprite> _dot, _dotEmpty;
     int _currentPage = 0;
 };

@@ -3,6 +3,9 @@
 #include "engine/core/signals/SpinModeManager.h"
 #include "engine/hud/popups/PopupManager.h"
 #include "engine/hud/popups/SlotPopups.h"
+#include "runtime/draw/LoadedPictures.h"
+#include "runtime/draw/Renderer.h"
+#include "runtime/draw/Window.h"
 #include "runtime/templates/Template.h"
 #include "tests/engine/hud/BonusMachine.h"
 
@@ -73,6 +76,26 @@ TEST_F(FeaturePopupsTest, AModelColoursLabelsByTheirNames) {
         {{"Title", Color(1, 0, 0, 1), "", ""}, {"Hint", Color::Clear(), "", ""}, {"Gone", {}, "", ""}});
     EXPECT_EQ(title.GetColor(), Color(1, 0, 0, 1));
     EXPECT_EQ(hint.GetColor(), Color::White());
+}
+
+// Decoding one takes longer than a frame has.
+TEST_F(FeaturePopupsTest, ThePaytablesPagesAreDecodedBesideTheFrames) {
+    LoadedPictures::decodesWhenDrawn = false;
+    const Window window({.width = 64, .height = 36, .offscreen = true});
+    Renderer::Get().drawsOffscreenFrames = true;
+    HudMachine::Extras extras;
+    extras.templates = {
+        {"Prefabs/PaytablePopupModel", R"({"PaytablePopupModel": {"pages": ["background-gate", "ball-red"]}})"}};
+    HudMachine machine(*this, extras);
+    Advance(10);
+    auto& hub = SignalHub::Global();
+    hub.Dispatch<Project::Paytable::ActivatePanelSignal>();
+    EXPECT_EQ(machine.PictureOf("Paytable/Page"), "");
+    Advance(1);
+    EXPECT_EQ(machine.PictureOf("Paytable/Page"), "background-gate");
+    hub.Dispatch<Project::Paytable::ArrowRightSignal>();
+    EXPECT_EQ(machine.PictureOf("Paytable/Page"), "ball-red") << "it is ready by now";
+    LoadedPictures::decodesWhenDrawn = true;
 }
 
 // Both wake only when their mode has begun.
