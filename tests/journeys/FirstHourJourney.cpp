@@ -5,6 +5,7 @@
 #include "app/net/data/UserSettingsDataManager.h"
 #include "app/ui/popups/Popup.h"
 #include "app/ui/screens/ScreenBase.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/sound/Sound.h"
 #include "runtime/sound/SoundSource.h"
 #include "runtime/sound/SoundSystem.h"
@@ -278,7 +279,7 @@ TEST_F(FirstHour, TheSwitchesSilenceEveryFeature) {
         Order(order);
         playThrough(view);
     }
-    longestSitting = 0;
+    longestSitting = App::Turns::FreeMoment + 2; // after the games, the wheel waits for a free moment
     for (auto view : {"WOTScreen", "DailySpinScreen"})
         playThrough(view);
     ReturnToTheLobby();
