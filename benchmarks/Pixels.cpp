@@ -131,6 +131,17 @@ void FreeSpinFrames(benchmark::State& state, std::string_view machine) {
     }
 }
 
+// From the tap on a button of the lobby.
+void ViewFrames(benchmark::State& state, std::string_view button) {
+    for (auto _ : state) {
+        RunningApp app;
+        app.For(10); // what nobody sees has been put away by then
+        SeenFrames frames(app);
+        frames.Play([&] { Sight::Find(button)->Get<Button>()->Click(); }, [] { return true; });
+        frames.Tell(state);
+    }
+}
+
 constexpr auto Milli = benchmark::kMillisecond;
 BENCHMARK_CAPTURE(OpeningFrames, MoonVault, "MoonVault")->Unit(Milli)->Iterations(1);
 BENCHMARK_CAPTURE(OpeningFrames, Tidewhisper, "Tidewhisper")->Unit(Milli)->Iterations(1);
@@ -140,6 +151,10 @@ BENCHMARK_CAPTURE(OpeningFrames, CinderOrchard, "CinderOrchard")->Unit(Milli)->I
 BENCHMARK_CAPTURE(OpeningFrames, Wyrmhoard, "Wyrmhoard")->Unit(Milli)->Iterations(1);
 BENCHMARK_CAPTURE(FreeSpinFrames, MoonVault, "MoonVault")->Unit(Milli)->Iterations(1);
 BENCHMARK_CAPTURE(FreeSpinFrames, Wyrmhoard, "Wyrmhoard")->Unit(Milli)->Iterations(1);
+BENCHMARK_CAPTURE(ViewFrames, BlastButton, "BlastButton")->Unit(Milli)->Iterations(1);
+BENCHMARK_CAPTURE(ViewFrames, DailyRushButton, "DailyRushButton")->Unit(Milli)->Iterations(1);
+BENCHMARK_CAPTURE(ViewFrames, ProfilePhoto, "ProfilePhoto")->Unit(Milli)->Iterations(1);
+BENCHMARK_CAPTURE(ViewFrames, WhatsHotButton, "WhatsHotButton")->Unit(Milli)->Iterations(1);
 #define PIXELS(name, ...) BENCHMARK_CAPTURE(Pixels, , __VA_ARGS__)->Name(name)->Unit(Milli)->MeasureProcessCPUTime()
 PIXELS("LobbyPixels", Place::Lobby, "", Reels::Rest);
 PIXELS("MachinePixels", Place::Lobby, "MoonVault", Reels::Rest);
