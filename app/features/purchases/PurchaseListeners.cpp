@@ -60,7 +60,7 @@ void PurchaseBI::Send(std::string_view action) {
 
 void PurchaseUIHelper::Initialize() {
     _events->OnPurchaseStarted.Subscribe(*this, [this](const PurchaseStartedEventArgs& purchase) {
-        _started.insert(purchase.Signature);
+        _awaited.insert(purchase.Signature);
         ShowProgress();
         KeepRoomAlive(true);
     });
@@ -89,12 +89,13 @@ void PurchaseUIHelper::OnVerdict(const PurchaseVerificationCompletedEventArgs& v
     EndProgress();
     if (!verdict.Success) return _popupManager->ShowOops(OOPS_TEXT, BACK_BUTTON_TEXT);
     const bool isPack = std::ranges::count(SellersOfPacks, verdict.Seller) > 0; // what others sell shows by itself
-    if (isPack && !_started.contains(verdict.Signature)) TellOfLatePack();
+    if (isPack && !_awaited.contains(verdict.Signature)) TellOfLatePack();
 }
 
-// The app was closed before the verdict came, and with it who would have said thanks.
+// Who would have said thanks no longer waits for the verdict, or was closed with the app.
 void PurchaseUIHelper::TellOfLatePack() {
     const auto obstacle = [this] {
+        if (const std::string_view round = _slotMachineManager->WhatRuns(); !round.empty()) return round;
         const std::string_view cover = _covers->Topmost();
         return cover.empty() ? _turns->Obstacle(0) : cover;
     };
@@ -104,7 +105,8 @@ void PurchaseUIHelper::TellOfLatePack() {
     });
 }
 
-void PurchaseUIHelper::OnOverdue() {
+void PurchaseUIHelper::OnOverdue(const std::string& key) {
+    _awaited.erase(key);
     EndProgress();
     if (_connection->UserId() == 0) return; // the player is being told of the lost connection
     _popupManager->ShowNote(

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/features/purchases/PurchaseEvents.h"
+#include "app/machine/ISlotMachineManager.h"
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/connection/IServerConnection.h"
 #include "app/ui/popups/IPopupManager.h"
@@ -40,7 +41,7 @@ private:
     void EndProgress();
     void OnFail();
     void OnVerdict(const PurchaseVerificationCompletedEventArgs& verdict);
-    void OnOverdue();
+    void OnOverdue(const std::string& key);
     void TellOfLatePack();
 
     Injected<PurchaseEvents> _events;
@@ -48,7 +49,8 @@ private:
     Injected<IServerConnection> _connection;
     Injected<Covers> _covers;
     Injected<Turns> _turns;
-    std::set<std::string> _started; // keys of this run
+    Injected<ISlotMachineManager> _slotMachineManager;
+    std::set<std::string> _awaited; // keys of which the seller thanks by itself
 };
 
 }

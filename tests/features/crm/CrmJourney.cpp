@@ -400,6 +400,8 @@ TEST_F(CrmJourney, APackWhoseVerdictComesLateIsOfferedNoMore) {
     EXPECT_TRUE(Find("SingleOffer"));
     Order("calm");
     WaitUntilGone("SingleOffer");
+    WaitToRead("GenericPopup/Panel/Content/Message", "Your last purchase has arrived. Enjoy!");
+    Tap("GenericPopup/Panel/Content/Go/Button");
     ExpectServersBalance();
 }
 

@@ -135,9 +135,13 @@ TEST_F(StoreJourney, CreditsAtAMachineWhatCameLateOrOverANewConnection) {
     Spin("small");
     WaitUntil("it spins", [this] { return IsSpinning(); });
     Order("push", fmt::format(R"({{"command": "VERIFY_PURCHASING", "params":
-                                  {{"success": true, "productId": "pack.199", "generatedKey": "{}"}}}})",
+                                  {{"success": true, "productId": "pack.199", "feature": "store",
+                                    "generatedKey": "{}"}}}})",
                               App::PurchaseEvents::PendingKey("pack.199")));
+    Advance(0.5, 0.1);
+    EXPECT_FALSE(Find("GenericPopup")) << "over the reels";
     WaitForTheEnd();
+    Tap("GenericPopup/Panel/Content/Go/Button");
     ExpectServersBalance();
 
     OpenStore();
