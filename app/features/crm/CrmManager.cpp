@@ -100,12 +100,12 @@ bool CrmManager::IsTold(const OV_CRMPopupModel& popup) const {
            std::ranges::any_of(_pendingPopups, [&](auto& other) { return IsSame(*other.Model, popup); });
 }
 
-// One that was asked for comes under the crown.
+// One that was asked for comes under the crown, which also stands while a screen loads.
 bool CrmManager::ComesByItself(const OV_CRMPopupModel& popup) const {
     constexpr CrmTrigger Occasions[] = {CrmTrigger::app_open_lobby,     CrmTrigger::enter_lobby_exit_slot,
                                         CrmTrigger::enter_slot_machine, CrmTrigger::realtime_lobby,
                                         CrmTrigger::realtime_machines,  CrmTrigger::realtime_lobby_machines};
-    if (_covers->Has({CoverKind::Crown})) return false;
+    if (_covers->Has({CoverKind::Crown}) && !_covers->Has({CoverKind::Screen})) return false;
     const auto& missed = _bonusManager->Missed();
     if (missed && missed->PopupId == popup.PopupID) return !missed->IsAskedFor;
     return std::ranges::any_of(Occasions, [&popup](CrmTrigger occasion) { return popup.HasTrigger(occasion); });

@@ -9,6 +9,7 @@
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/connection/SmartFoxServerConnection.h"
 #include "app/net/requests/IRequestService.h"
+#include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/stage/Turns.h"
 #include "runtime/device/Device.h"
 #include "runtime/device/Notifications.h"
@@ -143,6 +144,17 @@ TEST_F(CrmJourney, AnOfferThatWaitsForItsTurnComesAtOnceWhenItIsAskedFor) {
     WaitUntilGone("SingleOffer");
     Advance(Turns::FreeMoment + 2, 0.1);
     EXPECT_FALSE(Find("SingleOffer")) << "once more";
+}
+
+TEST_F(CrmJourney, AnOfferThatComesWhileTheStoreLoadsWaitsUntilItIsLeft) {
+    Advance(2);
+    Tap("StoreButton");
+    WaitUntil("it loads", [this] { return Get<ILoadingManager>().CrownLoadingVisible.Value(); });
+    ComeUnasked();
+    WaitFor("Line5/Buy");
+    Advance(1, 0.1);
+    Tap("StoreScreen/Close");
+    Tap("RegularOffer/Board/Close");
 }
 
 TEST_F(CrmJourney, WhoCannotPayTheBetIsToldEachTime) {
