@@ -168,9 +168,8 @@ void CrmManager::Process() {
 
 void CrmManager::WaitForFreeMoment() {
     HideCRMDimmer();
-    // The crown takes every touch, also those that would close what is in the way.
-    if (std::ranges::any_of(_pendingPopups, [](auto& one) { return one.Model->HasTrigger(CrmTrigger::whats_hot); }))
-        _loadingManager->RemoveCrownLoading("CrmManager waiting");
+    // The crown lies on what the player looks at, and takes every touch, also those that would close it.
+    if (!_pendingPopups.front().IsUnasked) _loadingManager->RemoveCrownLoading("CrmManager waiting");
     _freeMomentWait.Stop();
     _freeMomentWait = WhenFree(
         *this, "The promotion " + _pendingPopups.front().Model->PopupName, [this] { return Obstacle(); },

@@ -3,6 +3,7 @@
 #include "app/features/challenges/ChallengePopupSettings.h"
 #include "app/features/challengesv2/ChallengesV2Widget.h"
 #include "app/machine/state/PreventMachineExitService.h"
+#include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "engine/core/api/SlotEngineAPI.h"
 #include "tests/journeys/MachineJourney.h"
@@ -425,6 +426,18 @@ TEST_F(ChallengesJourney, TheSingleIndicatorPaysEachStepItsOwnReward) {
     EXPECT_EQ(CoinsOnServer(), before + Reward("trail", 3));
     EXPECT_TRUE(CanLeave());
     WaitFor("DiroInfoPopup");
+}
+
+TEST_F(ChallengesJourney, WhoAsksWhatItIsAboutDuringARoundSeesTheWinFirst) {
+    Begin(3, 2);
+    Open();
+    Advance(12, 0.1); // it has told of itself
+    Spin("big");
+    WaitUntil("it spins", [this] { return IsSpinning(); });
+    TapIndicator();
+    WaitForTheEnd();
+    EXPECT_FALSE(Get<ILoadingManager>().CrownLoadingVisible.Value()) << "over the win";
+    Tap("RegularOffer/Board/Close");
 }
 
 TEST_F(ChallengesJourney, TheTestersPanelPlaysWithoutTheServer) {
