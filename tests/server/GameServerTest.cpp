@@ -162,6 +162,16 @@ TEST_F(GameServerTest, LinksAndMergesAccounts) {
     EXPECT_EQ(Ask(*second, "GET_BLAST_DATA")["blastData"]["available_picks"].Integer(), 12);
     for (auto& proof : {token, KeyValueObject().Put("device_id", "phone"), KeyValueObject().Put("device_id", "tablet")})
         EXPECT_EQ(SignIn(server, proof)->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), WelcomeCoins() + gift);
+
+    // Between two events of the account, a guest's picks open the next one.
+    second = SignIn(server, "tablet");
+    Order(server, "blastEnd");
+    second.reset();
+    auto third = SignIn(server, "watch");
+    Order(server, "blast", R"({"picks": 4})");
+    Ask(*third, "PROVIDER_SIGN_UP", token);
+    EXPECT_EQ(Ask(*third, "GET_BLAST_DATA")["blastData"]["available_picks"].Integer(),
+              12 + 4 + ServerData("blast")["firstPicks"].Integer());
 }
 
 TEST_F(GameServerTest, PaysEachBonusOnce) {

@@ -190,10 +190,12 @@ void KeepTime(Request& request) {
 }
 
 // The account goes on with its own event. The guest may have paid for its picks.
-void KeepPicks(Game&, Player& account, const Player& guest) {
+void KeepPicks(Game& game, Player& account, const Player& guest) {
     if (!account.Features.contains(Feature)) return; // it gets the guest's whole event
     auto state = account.Recall<BlastState>(Feature);
-    state.Picks += guest.Recall<BlastState>(Feature).Picks;
+    const int64_t picks = guest.Recall<BlastState>(Feature).Picks;
+    state.Picks += picks;
+    if (picks > 0 && state.EndsAt <= game.Now()) state.NextAt = game.Now(); // they open the next one
     account.Remember(Feature, state);
 }
 
