@@ -108,8 +108,8 @@ TEST_F(MachineJourney, KeepsClearOfTheBarAndTheRails) {
     Drag("Bar/Spin", {}, 1.1); // the choices of automatic spins are buttons too
     Advance(0.5);
 
-    for (Vec2 size :
-         {Vec2{3840, 1080}, Vec2{2520, 1080}, Vec2{1440, 1080}, Vec2{1728, 1080}, Vec2{2220, 1080}, Vec2{1920, 1080}}) {
+    for (Vec2 size : {Vec2{3840, 1080}, Vec2{2520, 1080}, Vec2{2340, 1080}, Vec2{1440, 1080}, Vec2{1728, 1080},
+                      Vec2{2220, 1080}, Vec2{1920, 1080}}) {
         Screen::SetSize(size);
         Advance(0.2);
         Snapshot(fmt::format("{}", size.x));
