@@ -19,6 +19,18 @@ namespace {
 
 Vec2 screenSize;
 
+// With these objects in another one: they move along with it, and with nothing else.
+void WhileIn(SceneObject& parent, const std::vector<SceneObject*>& objects, const std::function<void()>& action) {
+    std::vector<SceneObject*> parents;
+    for (auto* object : objects) {
+        parents.push_back(object->Parent());
+        object->SetParent(&parent);
+    }
+    action();
+    for (std::size_t i = 0; i < objects.size(); ++i)
+        objects[i]->SetParent(parents[i]);
+}
+
 }
 
 Vec2 DeviceScaler::ScreenSize() {
@@ -75,27 +87,16 @@ void DeviceScaler::ScaleHud(Vec2 screen) {
     hudScreenSize = screen;
     auto* hud = Object().GetInChildren<HudManager>(true);
     if (!hud) return;
-    // What belongs to the frame stays with it.
-    const auto followers = hud->Object().FindAllByTag("AnchorReelFrameOverlay", true);
-    std::vector<SceneObject*> parents;
-    for (auto* follower : followers) {
-        parents.push_back(follower->Parent());
-        follower->SetParent(&Object());
-    }
     const Vec2 canvas = Canvas::DefaultReference / PixelsPerUnit;
-    hud->Object().SetLocalScale(std::min(screen.x / canvas.x, screen.y / canvas.y) / Object().LossyScale().x);
-    for (std::size_t i = 0; i < followers.size(); ++i)
-        followers[i]->SetParent(parents[i]);
+    const float scale = std::min(screen.x / canvas.x, screen.y / canvas.y) / Object().LossyScale().x;
+    // What belongs to the frame stays with it.
+    WhileIn(Object(), hud->Object().FindAllByTag("AnchorReelFrameOverlay", true),
+            [&] { hud->Object().SetLocalScale(scale); });
 }
 
 void AnchorTo(ScreenEdge edge, SceneObject& root, const std::vector<SceneObject*>& followers) {
     auto* camera = GameCamera::GetCamera();
     if (!camera) return;
-    std::vector<SceneObject*> parents;
-    for (auto* follower : followers) {
-        parents.push_back(follower->Parent());
-        follower->SetParent(&root);
-    }
     const View view = camera->GetView();
     const Box screen = view.WorldBounds(), safe = Screen::SafeArea();
     Vec2 half = PictureSize(root) / 2, place = root.Position().XY();
@@ -113,9 +114,7 @@ void AnchorTo(ScreenEdge edge, SceneObject& root, const std::vector<SceneObject*
         place.x = view.ScreenToWorld(safe.max).x - half.x;
         break;
     }
-    root.SetPosition(place);
-    for (std::size_t i = 0; i < followers.size(); ++i)
-        followers[i]->SetParent(parents[i]);
+    WhileIn(root, followers, [&] { root.SetPosition(place); });
 }
 
 }
