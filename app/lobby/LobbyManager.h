@@ -4,6 +4,7 @@
 #include "app/core/session/SessionModel.h"
 #include "app/features/bonuscodes/IBonusManager.h"
 #include "app/lobby/ILobbyManager.h"
+#include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/data/SessionSettingsDataManager.h"
@@ -38,6 +39,7 @@ private:
     Injected<ILoadingManager> _loadingManager;
     Injected<SlotMachineModel> _slotMachineModel;
     Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<IProvidersManager> _providersManager;
     Injected<IResponseService<ProfileDataResponse>> _profileDataResponseService;
     Injected<IResponseService<ZoneLoginResponse>> _zoneLoginResponse;
     Injected<SmartfoxConnectionState> _connectionState;

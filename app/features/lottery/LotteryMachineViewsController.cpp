@@ -96,7 +96,7 @@ bool LotteryMachineViewsController::IsMachineParticipateLottery(std::string_view
 }
 
 bool LotteryMachineViewsController::IsFeatureActive() const {
-    return _lotteryController->IsLotteryActive.Value() &&
+    return _lotteryController->IsLotteryActive.Value() && _slotMachineManager->IsInMachine().Value() &&
            IsMachineParticipateLottery(_slotMachineModel->MachineClientName);
 }
 

@@ -127,7 +127,8 @@ void ProviderController::Dispose() {
     ShowMachineUI(false);
     _providersManager->OnClose.Execute();
     _requestService->RequestProviderExit(_provider);
-    AskForOffers(CrmTrigger::enter_lobby_exit_slot);
+    const bool isMachineNext = _loadingManager->Visible.Value(); // the lobby's offers would take the place of its own
+    if (!isMachineNext) AskForOffers(CrmTrigger::enter_lobby_exit_slot);
     _requestService->GetProfileData(); // a round may have been left half played
 }
 

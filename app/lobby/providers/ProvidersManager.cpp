@@ -47,9 +47,10 @@ void ProvidersManager::Initialize() {
     _stateManager->GameCurrentState().Skip(1).Subscribe(*this, [this](GameState state) {
         if (state != GameState::ProviderMachine) DestroyObject();
     });
-    // A machine that is asked for while a table loads takes its place.
+    // A machine that is asked for takes the table's place: an open one's as soon as the loading view hides it.
     _slotMachineManager->IsInMachine().WhereEquals(true).Subscribe(*this, [this] {
-        if (!IsOpen.Value()) DestroyObject();
+        if (!IsOpen.Value()) return DestroyObject();
+        _loadingManager->Visible.FirstEquals(true).Subscribe(_whileVisiting, [this] { Close(); });
     });
     _connectionState->OnDisconnected.Subscribe(*this, [this](const std::string& reason) {
         if (EqualsIgnoringCase(reason, "idle")) Close();

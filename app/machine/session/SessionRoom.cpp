@@ -18,6 +18,7 @@
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
 #include "app/ui/stage/CamerasManager.h"
+#include "app/ui/stage/Covers.h"
 #include "engine/core/api/SlotEngineAPI.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
@@ -190,7 +191,8 @@ void SlotEngineController::CloseMachine() {
     _answer.End();
     _slotMachineManager->IsInMachine().Set(false);
     _requestService->GetPromoBoxes();
-    _requestService->SendGetPopupsRequest(EnumName(CrmTrigger::enter_lobby_exit_slot));
+    const bool isMachineNext = _covers->Has({CoverKind::Loading}); // the lobby's offers would take the place of its own
+    if (!isMachineNext) _requestService->SendGetPopupsRequest(EnumName(CrmTrigger::enter_lobby_exit_slot));
     _balanceManager->CatchUp(); // the server has paid what was left unseen
     // Somebody else has left the room, and nothing is there to play any more.
     if (_stateManager->GameCurrentState().Value() == GameState::VelmoraMachine)
