@@ -40,6 +40,12 @@ struct ProvidersJourney : RoadJourney {
     void AwaitTable() {
         Await("the table opens", [&] { return Providers().IsOpen.Value() && CanTap("Page"); });
     }
+    void OpenSlot(const std::string& provider) { // with the features beside it
+        auto slot = std::make_shared<App::MachineData>();
+        slot->Provider = provider;
+        Providers().OpenLiveDealerGame(slot);
+        AwaitTable();
+    }
     void AwaitState(State state) {
         Await("the round goes on", [&] { return Providers().MachineState.Value() == state; });
     }
@@ -119,10 +125,7 @@ TEST_F(ProvidersJourney, RollsCountForAllThatStandsBesideTheTable) {
     EnterLobby();
     Order("chestWin");
     Order("challenge", R"({"event": "trail", "with": {"target": 1}})");
-    auto slot = std::make_shared<App::MachineData>();
-    slot->Provider = "oddsworks";
-    Providers().OpenLiveDealerGame(slot);
-    AwaitTable();
+    OpenSlot("oddsworks");
     WaitToRead("State/Bar", "0%");
     WinOn(OverSeven, R"({"dice": [6, 5]})", 2300);
     WaitToRead("State/Bar", "7%"); // of 15 spins
@@ -132,15 +135,69 @@ TEST_F(ProvidersJourney, RollsCountForAllThatStandsBesideTheTable) {
     Picture("beside");
 }
 
+TEST_F(ProvidersJourney, TheBonusMissionIsLostWithItsLastRoll) {
+    Offer("dailyrush");
+    Order("mission", R"({"count": 5, "collected": true})");
+    std::string features = PlayerOnServer()["Features"].Write();
+    for (auto [given, wanted] :
+         {std::pair(R"("SpinsLeft":40)", R"("SpinsLeft":2)"), {R"("MinBet":2000)", R"("MinBet":1000)"}})
+        features.replace(features.find(given), std::string_view(given).size(), wanted);
+    Order("change", fmt::format(R"({{"Features": {}}})", features));
+    OpenSlot("oddsworks");
+    WaitToRead("BonusIndicator/Condition", "2 SPINS LEFT");
+    WinOn(OverSeven, R"({"dice": [6, 5]})", 2300);
+    WaitToRead("BonusIndicator/Condition", "1 SPIN LEFT");
+    WinOn(OverSeven, R"({"dice": [6, 5]})", 2300);
+    WaitUntilGone("BonusIndicator");
+    EXPECT_TRUE(Read("State/Bar").starts_with("08:3"));
+}
+
+TEST_F(ProvidersJourney, AMachineThatIsAskedForAtATableHasAllThatBelongsToIt) {
+    for (auto feature : {"dailyrush", "lottery", "crm"})
+        Offer(feature);
+    const auto setOffers = [this](std::string_view shown) {
+        Order("change",
+              fmt::format(R"({{"Level": 3, "Features": {{"crm": {{"HasSpun": true, "Shown": {}}}}}}})", shown));
+    };
+    setOffers(R"({"lucky_day": 99999999999, "spin_sprint": 99999999999, "wyrmhoard": 99999999999})");
+    CloseApp();
+    EnterLobby();
+    Open();
+    WaitFor("Panel/Drum");
+    GoHome();
+    OpenSlot("oddsworks");
+    WaitFor("RushIndicator");
+    Advance(2, 0.1);
+    EXPECT_FALSE(Find("Panel/Drum")) << "dice earn no tickets";
+
+    setOffers("{}");
+    for (auto machine : {"MoonVault", "Wyrmhoard"}) {
+        Get<App::ISlotMachineManager>().StartMachine(Get<App::IMachineDataManager>().GetMachineData(machine));
+        WaitForTheMachine();
+        EXPECT_FALSE(Scene::FindByType<WebView>());
+        WaitFor("SpinGoals/Board");
+        Tap("SpinGoals/Board/Close");
+        WaitUntilGone("SpinGoals");
+        EXPECT_TRUE(Find("RushIndicator") && Find("Panel/Drum"));
+        setOffers("{}");
+    }
+}
+
+TEST_F(ProvidersJourney, AnOfferThatLeadsToTheLobbyLeavesTheTable) {
+    Tap("LiveDealerButton");
+    AwaitTable();
+    Order("popup", R"({"id": 13, "with": {"btn_lnk": 2}})");
+    Tap("RegularOffer/Board/Go/Button");
+    WaitForTheLobby();
+    EXPECT_FALSE(Providers().IsOpen.Value());
+}
+
 TEST_F(ProvidersJourney, ARoundsWinCountsOnceAndItsChestIsOffered) {
     Order("offer", R"({"royalchests": true})");
     Order("change", R"({"Level": 2})");
     CloseApp();
     EnterLobby();
-    auto slot = std::make_shared<App::MachineData>();
-    slot->Provider = "Booming";
-    Providers().OpenLiveDealerGame(slot);
-    AwaitTable();
+    OpenSlot("Booming");
     Await("the page has looked at its table", [&] { return log.Text().find("Balance updated") != std::string::npos; });
     const auto book = [&](int64_t coins, std::string_view more = "") {
         Order("change", fmt::format(R"({{"Coins": {}}})", coins));

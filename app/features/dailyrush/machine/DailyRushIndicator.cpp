@@ -225,6 +225,11 @@ EXPOSE(DailyRushBonusIndicator, DailyRushIndicator, _conditionPanel, _raiseBetPa
 
 void DailyRushBonusIndicator::OnEnable() {
     _slotMachineManager->IsGamePlaying().Skip(1).WhereEquals(true).Subscribe(_whileShown, [this] { SpinStarted(); });
+    // An outside game tells its bet only once the round runs.
+    auto& round = _providersManager->MachineState;
+    round.WhereEquals(ProviderMachineState::Running).Subscribe(_whileShown, [this, &round] {
+        round.FirstEquals(ProviderMachineState::Idle).Subscribe(_whileShown, [this] { SpinStarted(); });
+    });
 }
 
 void DailyRushBonusIndicator::OnDisable() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/features/dailyrush/MissionView.h"
+#include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/session/IBetService.h"
 #include "app/ui/audio/IAudioManager.h"
 #include "app/ui/stage/Turns.h"
@@ -121,6 +122,7 @@ private:
 
     Injected<IBetService> _betService;
     Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<IProvidersManager> _providersManager;
     Ref<SceneObject> _conditionPanel, _raiseBetPanel;
     Ref<Text> _conditionText, _minBetText;
     std::vector<Ref<Image>> _grayscaleImages;
