@@ -87,12 +87,13 @@ void CrmManager::EnqueuePopup(CrmPopupModelPtr popup) {
     Process();
 }
 
-// A bonus has a key of its own: two of them are both to be collected.
+// A bonus has a key of its own, and is one gift in whatever popup it comes.
 bool CrmManager::IsSame(const OV_CRMPopupModel& one, const OV_CRMPopupModel& other) {
     const auto looks = [](const OV_CRMPopupModel& model) {
-        return std::tie(model.PopupID, model.BonusGeneratedKey, model.BackgroundImgURL, model.Text1);
+        return std::tie(model.PopupID, model.BackgroundImgURL, model.Text1);
     };
-    return looks(one) == looks(other);
+    const std::string &key = one.BonusGeneratedKey, &otherKey = other.BonusGeneratedKey;
+    return key == otherKey && (!key.empty() || looks(one) == looks(other));
 }
 
 bool CrmManager::IsTold(const OV_CRMPopupModel& popup) const {

@@ -301,6 +301,22 @@ TEST_F(CrmJourney, AGoalThatIsReachedPaysInTheLobby) {
     EXPECT_EQ(CoinsOnServer(), before + prize);
 }
 
+TEST_F(CrmJourney, AGiftThatIsToldOnTwoOccasionsComesOnce) {
+    Order("change", R"({"Features": {"crm": {"Goals": {"spin_sprint": 49}}}})");
+    Open();
+    Spin("lose");
+    WaitForTheEnd();
+    CloseApp();
+    EnterLobby(); // the login tells of a missed gift
+    const int64_t before = CoinsOnServer();
+    Get<IRequestService>().SendGetPopupsRequest("enter_lobby_exit_slot"); // and this of a goal's
+    Tap("SegmentedBonus/Board/Go/Button");
+    WaitUntilFree();
+    Advance(Turns::FreeMoment + 2, 0.1);
+    EXPECT_FALSE(Find("CrmView/Canvas/Dimmer"));
+    EXPECT_GT(CoinsOnServer(), before);
+}
+
 TEST_F(CrmJourney, AClickIsReportedWithItsPopupAndTheSessionButNeverLogged) {
     struct Analytics : IBIManager {
         void SendBIEvent(std::string_view, std::string_view, std::string_view meta, TriggerType, bool log) override {
