@@ -3,6 +3,7 @@
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/diro/DiroManager.h"
 #include "app/features/purchases/IPurchaseManager.h"
+#include "app/features/purchases/PurchaseEvents.h"
 #include "app/ui/audio/IAudioManager.h"
 #include "app/ui/coins/FloatingBalanceBuilder.h"
 #include "app/ui/screens/IScreenManager.h"
@@ -92,6 +93,7 @@ private:
     Injected<DiroManager> _diroManager;
     Injected<IAudioManager> _audioManager;
     Injected<IPurchaseManager> _purchaseManager;
+    Injected<PurchaseEvents> _purchaseEvents;
 
     Ref<SceneObject> _purchasePopup;
     Asset<SoundClip> _introSound;
@@ -100,6 +102,7 @@ EXPOSE(DiroPurchases, Component, _purchasePopup, _introSound, OnBuyConfirmed, On
 
 void DiroPurchases::Awake() {
     _diroManager->OnGetResponse.Subscribe(*this, [this] { _purchasePopup->SetActive(false); });
+    _purchaseEvents->OnSold("diro").Subscribe(*this, [this] { _purchasePopup->SetActive(false); });
     DisplayOffer();
     _diroManager->OnOfferReceived.Delay(OfferDelay).Subscribe(*this, [this] { DisplayOffer(); });
 }

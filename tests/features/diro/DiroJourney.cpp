@@ -133,8 +133,9 @@ TEST_F(DiroJourney, StrikesOutGoesOnForMoneyAndDeclinesTheNextOffer) {
     WaitToRead("Offer/Panel/Buy/Label", "FOR ONLY $0.99");
     Advance(0.5, 0.1);
     Picture("offer");
+    Order("answer", R"({"command": "GET_DIRO_BONUS"})"); // what it has bought is told only when it asks again
     Tap("Offer/Panel/Buy");
-    WaitUntilGone("DiroScreen/Offer");
+    WaitUntilGone("DiroScreen/Offer", 2);
     WaitToRead("Total/Amount", FormatWithCommas(beforeTheLast));
     EXPECT_EQ(Read("Mark/Empty/Penalty"), "-50%");
     Break(6);
