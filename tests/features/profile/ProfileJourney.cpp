@@ -59,10 +59,22 @@ TEST_F(ProfileJourney, WhatIsEditedStandsOnThePage) {
     Picture("countries");
     Tap("Options/Albania");
     Tap("Birthday/Field");
-    Tap("Date/Done");
+    Advance(0.1);
+    TapAt({-900, -400});
     EXPECT_EQ(Read("Birthday/Field/Value"), "") << "none was chosen";
     Tap("Birthday/Field");
+    Tap("Date/Done");
     EXPECT_EQ(Read("Birthday/Field/Value"), "Jan 01 1980");
+
+    Tap("Editor/ChangeFace");
+    Tap("avatar_12");
+    Tap("Avatars/Apply");
+    WaitFor("Editor");
+    Advance(0.5);
+    Picture("typed");
+    EXPECT_EQ(Read("Name/Input") + Read("Country/Field/Value") + Read("Birthday/Field/Value"),
+              "Zoë PeñaAlbaniaJan 01 1980");
+    Tap("Birthday/Field");
     auto turn = [this](std::string_view button, int times) {
         while (times-- > 0)
             WaitFor(button).Get<Button>()->Click(), Advance(0.05);
@@ -90,10 +102,11 @@ TEST_F(ProfileJourney, WhatIsEditedStandsOnThePage) {
     Tap("Card/Edit");
     Advance(0.3);
     EXPECT_EQ(Read("Birthday/Field/Value"), "Feb 01 2003");
+    const int sent = Requests("EDIT_PROFILE");
     Enter("Name", "ZOË PEÑA");
     Tap("Save");
     WaitFor("Card/Name");
-    EXPECT_EQ(Requests("EDIT_PROFILE"), 1) << "another case is no change";
+    EXPECT_EQ(Requests("EDIT_PROFILE"), sent) << "another case is no change";
 }
 
 TEST_F(ProfileJourney, WhatIsSavedWhileTheConnectionGoesStandsOnThePage) {

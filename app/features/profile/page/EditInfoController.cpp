@@ -56,7 +56,6 @@ void GenderOption::Select() {
 void CheckedField::Open(const std::string& value) {
     _input->SetValue(value);
     _oldValue = Value();
-    ShowValid(true);
 }
 
 void CheckedField::Edit() {
@@ -109,6 +108,9 @@ void EditInfoController::AddCountries(const std::vector<Asset<Sprite>>& flags) {
 }
 
 void EditInfoController::OnEnable() {
+    _picture->SetUserImage(_playerProfileManager->Avatar.Value());
+    for (auto& field : {_name, _mail})
+        field->ShowValid(true);
     DateController::OnChangeDate.Subscribe(_whileShown, [this](const std::string& date) { UpdateBirthDay(date); });
     AvatarView::OnApplyAvatar.Subscribe(_whileShown, [this](int avatar) { UpdateAvatar(avatar); });
     CountryOption::OnSelectCountry.Subscribe(_whileShown, [this](CountryOption* option) { SetCountry(option); });
@@ -122,7 +124,6 @@ void EditInfoController::Init() {
     const IPlayerProfileManager& profile = *_playerProfileManager;
     CloseSelectors();
     _isSaved = false;
-    _picture->SetUserImage(profile.Avatar.Value());
     _name->Open(profile.Name.Value());
     _mail->Open(profile.EmailAddress.Value());
     InitGender();
@@ -188,6 +189,11 @@ void EditInfoController::OpenBirthdaySelector() {
     int day = 1, year = 0;
     std::sscanf(_birthday->Value().c_str(), "%3s %d %d", month, &day, &year);
     _datePicker->Init(month, day, year);
+}
+
+void EditInfoController::CloseBirthdaySelector() {
+    _isBirthdaySuggested = false;
+    CloseSelectors();
 }
 
 void EditInfoController::UpdateBirthDay(const std::string& date) {

@@ -77,7 +77,7 @@ public:
     void OpenGenderSelector() { OpenSelector(*_gender); }
     void OpenCountrySelector() { OpenSelector(*_country); }
     void OpenBirthdaySelector();
-    void CloseBirthdaySelector() { CloseSelectors(); }
+    void CloseBirthdaySelector(); // with what it shows
     void CloseSelectors();
     void SetGender(GenderOption* option);
     void SetCountry(CountryOption* option);
@@ -104,7 +104,7 @@ private:
     Ref<SceneObject> closeSelectors;
     Owner _whileShown;
     bool _isSaved = false;             // a second tap sends nothing again
-    bool _isBirthdaySuggested = false; // by the open selector: nobody has chosen it
+    bool _isBirthdaySuggested = false; // by the open selector: nobody has agreed to it
 };
 
 }

@@ -164,13 +164,16 @@ void PlayerInfoPopup::CloseAvatarSelector(int comingFrom) {
 }
 
 void PlayerInfoPopup::ShowPanelAfterAvatar() {
-    if (AvatarComingFrom == 0) return ShowOnly(*_infoPanel);
-    OpenEditPanel();
+    AvatarComingFrom == 0 ? ShowOnly(*_infoPanel) : ShowEditPanel();
 }
 
 void PlayerInfoPopup::OpenEditPanel() {
-    ShowOnly(_editor->Object());
+    ShowEditPanel();
     _editor->Init();
+}
+
+void PlayerInfoPopup::ShowEditPanel() {
+    ShowOnly(_editor->Object());
     Animate("EditInfoSelectorAppear");
 }
 

@@ -28,6 +28,7 @@ public:
     void ShowPanelAfterAvatar();
     void OpenEditPanel();
     void CloseEditInfo();
+    void ShowEditPanel(); // as it was left
     void ShowInfoPanelAfterEditWindow() { ShowOnly(*_infoPanel); }
     void Close();
     void CloseComplete() { ClosePopup(); }
