@@ -56,6 +56,16 @@ protected:
     }
 };
 
+// With all features that do not cover the screen by themselves.
+class BusyOrchardJourney : public CinderOrchardJourney {
+protected:
+    void SetUp() override {
+        OfferAllFeatures();
+        Order("offer", R"({"tutorials": false, "crm": false, "wot": false})");
+        CinderOrchardJourney::SetUp();
+    }
+};
+
 }
 
 TEST_F(CinderOrchardJourney, PlaysEveryKind) {
@@ -73,6 +83,21 @@ TEST_F(CinderOrchardJourney, PlaysEveryKind) {
         ExpectJackpots();
         EXPECT_TRUE(popup.empty() ? popups.empty() : Saw(popup));
     }
+}
+
+// Features beside the reels hold the machine for moments of their own, and a jackpot is no bonus.
+TEST_F(BusyOrchardJourney, ARunUntilABonusEndsWithTheBonus) {
+    const std::array kinds{"lose", "small", "jackpot_minor", "big", "lose", "wheel"};
+    for (auto kind : kinds)
+        Force(kind);
+    Drag("Bar/Spin", {}, 1.1);
+    Advance(0.5);
+    Tap("Choices/1");
+    PlayUntil("the wheel is there", [this] { return Find("Wheel/Hub") != nullptr; });
+    EXPECT_TRUE(Saw("JackpotPopup"));
+    PlayUntil("the round is over", [this] { return IsAtRest(); });
+    Advance(10);
+    EXPECT_EQ(answers.size(), kinds.size());
 }
 
 TEST_F(CinderOrchardJourney, TheFrameAroundAFilledReelLiesOverTheStall) {

@@ -58,7 +58,8 @@ void MachineHolds::HoldMachine() {
     const bool isLocked = (isCelebrating && !_session.IsAutoSpin.Value()) ||
                           !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown, Paytable});
     engine.EnableButtonColliders(!isLocked && _disableMachineUiCount == 0);
-    const bool isInterrupted = _covers->Has({Popup, Promotion, Screen}) || _pauseSpinCount > 0;
+    // Features pause the spins for their own moments too, which end no run.
+    const bool isInterrupted = _covers->Has({Popup, Promotion, Screen}) || _slotMachineManager->PauseSpinning().Value();
     if (isInterrupted && _session.SpinUntilFeature()) engine.StopAutoSpinning();
 }
 

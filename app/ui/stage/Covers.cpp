@@ -68,4 +68,8 @@ void CoversGame::Set(CoverKind kind, std::string name) {
     if (IsActiveAndEnabled()) OnEnable();
 }
 
+void CoversGame::OnEnable() {
+    if (_kind) _cover.Lay(*this, *_kind, _name.empty() ? Object().Name() : _name);
+}
+
 }

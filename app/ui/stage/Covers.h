@@ -17,6 +17,7 @@
 #include "runtime/streams/Subject.h"
 
 #include <initializer_list>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -71,10 +72,10 @@ public:
     void Set(CoverKind kind, std::string name);
 
 private:
-    void OnEnable() override { _cover.Lay(*this, _kind, _name.empty() ? Object().Name() : _name); }
+    void OnEnable() override;
     void OnDisable() override { _cover.Lift(); }
 
-    CoverKind _kind{};
+    std::optional<CoverKind> _kind; // covers nothing without it
     std::string _name;
     Cover _cover;
 };
