@@ -174,6 +174,9 @@ Routine WinAnimationsController::PlayWhenAllowed(int64_t amount, WinAnimationTyp
     std::optional<WinAnimationData> chosen;
     if (auto* entry = Choose(type)) chosen = *entry;
     if (chosen && !followsSummary) co_await LeaveReelsInSight(chosen->Delay);
+    // By now it pauses the machine itself, so only a block tells that something has come.
+    while (AreAnimationsBlocked())
+        co_await EndOfFrame();
     PlayAnimationWithType(amount, type, chosen);
 }
 

@@ -236,6 +236,17 @@ TEST_F(CoversJourney, ARunOfSpinsCanBeEndedWhileItsWinIsCelebrated) {
     EXPECT_EQ(Requests("SES_SPIN"), 1);
 }
 
+TEST_F(CoversJourney, WhatComesJustBeforeACelebrationDoesNotHideIt) {
+    Spin("big");
+    WaitUntil("the celebration is about to begin", [this] { return Session().IsWinAnimating(); });
+    Order("push", R"({"command": "WARN_INACTIVE_USER"})");
+    WaitFor("StillPlayingPopup");
+    Advance(5);
+    EXPECT_FALSE(Find("BigWin"));
+    Tap("StillPlayingPopup/Panel/Content/Go/Button");
+    WaitFor("BigWin", 5);
+}
+
 TEST_F(CoversJourney, AMiniGameComesWhenTheReelsStandAndTheWinIsCelebrated) {
     Spin("big");
     Order("miniGame", R"({"kind": 2, "multiplier": 1})");

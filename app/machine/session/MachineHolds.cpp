@@ -54,6 +54,7 @@ void MachineHolds::HoldMachine() {
     const bool isCelebrating = _session.IsWinAnimating() || _session.XofAKindHandler.IsAnimating.Value();
     const bool isCovered = !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown});
     engine.PauseSlot(isCelebrating || isCovered || _pauseSpinCount > 0);
+    if (std::exchange(_coverBlocksWinAnimations, isCovered) != isCovered) _session.BlockWinAnimations(isCovered);
     // The paytable's buttons are the machine's own. A run of spins can be ended at any time.
     const bool isLocked = (isCelebrating && !_session.IsAutoSpin.Value()) ||
                           !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown, Paytable});

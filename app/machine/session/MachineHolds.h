@@ -37,7 +37,7 @@ private:
     Injected<ICrmManager> _crmManager;
     Injected<IMachineUIController> _machineUIController;
     int _pauseSpinCount = 0, _disableMachineUiCount = 0;
-    bool _previousIsAnimating = false, _featureBlocksWinAnimations = false;
+    bool _previousIsAnimating = false, _featureBlocksWinAnimations = false, _coverBlocksWinAnimations = false;
 };
 
 }
