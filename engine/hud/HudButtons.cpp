@@ -33,6 +33,8 @@ void OpenPaytableButton::Awake() {
     auto& hub = SignalHub::Global();
     hub.AddListener<Project::SlotMenu::DisablePaytableButtonSignal>(*this, &SimpleButton::DisableButton);
     hub.AddListener<Project::UI::WinsCompletedSignal>(*this, &SimpleButton::EnableButton);
+    hub.AddListener<Project::API::PauseSlotSignal>(
+        *this, [this](bool pause) { pause ? DisableCollider() : EnableCollider(); });
 }
 
 // --- bets

@@ -29,7 +29,7 @@ protected:
     void Awake() override;
 };
 
-// Off while the reels spin and their wins show.
+// Off while the reels spin, their wins show or are celebrated.
 class OpenPaytableButton : public SignalButton<Project::Paytable::ActivatePanelSignal> {
 protected:
     void Awake() override;

@@ -247,6 +247,20 @@ TEST_F(CoversJourney, WhatComesJustBeforeACelebrationDoesNotHideIt) {
     WaitFor("BigWin", 5);
 }
 
+TEST_F(CoversJourney, ATapThatSkipsACelebrationOpensNoPaytable) {
+    for (int spins : {1, 20}) {
+        SCOPED_TRACE(spins);
+        Force("mega");
+        Session().SlotEngineAPI().SetAutoSpinCount(spins);
+        WaitFor("MegaWin");
+        Advance(0.5);
+        EXPECT_FALSE(CanTap("Bar/Info"));
+        EXPECT_EQ(CanTap("Bar/Spin"), spins > 1) << "a run can be ended";
+        if (spins > 1) Tap("Bar/Spin");
+        WaitUntil("it is over", [this] { return CanTap("Bar/Info"); });
+    }
+}
+
 TEST_F(CoversJourney, AMiniGameComesWhenTheReelsStandAndTheWinIsCelebrated) {
     Spin("big");
     Order("miniGame", R"({"kind": 2, "multiplier": 1})");
