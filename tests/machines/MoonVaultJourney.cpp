@@ -18,6 +18,18 @@ TEST_F(MoonVaultJourney, PlaysItsKindsAndGoesOnAfterARestart) {
     Play("small");
 }
 
+TEST_F(MoonVaultJourney, FreeSpinsGoOnSoonAfterAWin) {
+    Begin("free_spins");
+    double since = Time::Now(), longest = 0;
+    PlayUntil("the last free spin is over", [&, games = 0]() mutable {
+        if (gamesShown > 1 && gamesShown != games) longest = std::max(longest, Time::Now() - since);
+        if (std::exchange(games, gamesShown) != gamesShown) since = Time::Now();
+        return !IsSpinning();
+    });
+    EXPECT_LT(longest, 6);
+    Finish();
+}
+
 TEST_F(MoonVaultJourney, TheCountOfFreeSpinsStaysBehindTheirSummary) {
     const std::string bet = Read("bbBetAmountText");
     Begin("free_spins");
