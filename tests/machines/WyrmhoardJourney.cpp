@@ -91,6 +91,18 @@ TEST_F(WyrmhoardJourney, HoldsCoinsAndPaysJackpots) {
     Play("small"); // on whole reels again
 }
 
+TEST_F(WyrmhoardJourney, TheTopBarStaysOffUntilTheRespinsEnd) {
+    Begin("respins");
+    PlayUntil("the first respin runs", [this] { return gamesShown == 1 && !popups.empty(); });
+    PlayUntil("the last respin is over", [this] {
+        for (auto button : {"HomeButton", "MenuButton", "StoreButton"})
+            if (IsSpinning()) EXPECT_FALSE(CanTap(button)) << button;
+        return !IsSpinning() || HasFailure();
+    });
+    Finish();
+    EXPECT_TRUE(CanTap("HomeButton"));
+}
+
 TEST_F(WyrmhoardJourney, PlaysFreeSpinsThatWinMore) {
     struct Case {
         std::string_view kind;

@@ -12,15 +12,19 @@ void HudButton::Awake() {
     if (!_button) _button = Get<Button>();
     _button->onClick.Add(*this, [this] { OnClick.Execute(); });
     const Property<bool>& canExit = _preventMachineExitService->CanExitMachine;
-    canExit.Subscribe(*this, &HudButton::SetInteractable);
-    _stateManager->GameCurrentState().Subscribe(*this, [this, &canExit] { SetInteractable(canExit.Value()); });
-    _slotMachineManager->IsGamePlaying().Subscribe(*this, [this, &canExit] { SetInteractable(canExit.Value()); });
+    const auto refresh = [this, &canExit] { SetInteractable(canExit.Value()); };
+    canExit.Subscribe(*this, refresh);
+    _stateManager->GameCurrentState().Subscribe(*this, refresh);
+    _slotMachineManager->IsGamePlaying().Subscribe(*this, refresh);
+    _slotEngineController->RespinHandler.IsInRespins.Subscribe(*this, refresh);
 }
 
+// Respins follow each other at once: between them it would only flash.
 void HudButton::SetInteractable(bool interactable) {
     const bool isInProvider = _stateManager->GameCurrentState().Value() == GameState::ProviderMachine;
     const bool isInRound = _slotMachineManager->IsGamePlaying().Value();
-    _button->SetInteractable(interactable && !(_disabledInProviders && isInProvider) &&
+    const bool isInRespins = isInRound && _slotEngineController->RespinHandler.IsInRespins.Value();
+    _button->SetInteractable(interactable && !isInRespins && !(_disabledInProviders && isInProvider) &&
                              !(_disabledInRounds && isInRound));
 }
 

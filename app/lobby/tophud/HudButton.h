@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/machine/ISlotMachineManager.h"
+#include "app/machine/session/SlotEngineController.h"
 #include "app/machine/state/IStateManager.h"
 #include "app/machine/state/PreventMachineExitService.h"
 #include "runtime/streams/Command.h"
@@ -24,6 +25,7 @@ protected:
     Ref<Button> _button;
     bool _disabledInProviders = false;
     bool _disabledInRounds = false; // also between free spins, for what waits until the round ends
+    Injected<SlotEngineController> _slotEngineController;
 
 private:
     Injected<ISlotMachineManager> _slotMachineManager;

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "app/lobby/tophud/HudButton.h"
-#include "app/machine/session/SlotEngineController.h"
 #include "app/net/data/StoreDataManager.h"
 #include "runtime/animation/AnimationPlayer.h"
 
@@ -20,7 +19,6 @@ protected:
 private:
     void OnWinAnimating(bool isAnimating);
 
-    Injected<SlotEngineController> _slotEngineController;
     Injected<IStoreDataManager> _storeDataManager;
 
     Ref<SceneObject> _bonusObject;
