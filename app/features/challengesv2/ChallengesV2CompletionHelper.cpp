@@ -1,6 +1,7 @@
 #include "app/features/challengesv2/ChallengesV2CompletionHelper.h"
 
 #include "app/core/start/Services.h"
+#include "app/net/requests/ServerCommands.h"
 
 namespace App {
 

@@ -3,6 +3,7 @@
 #include "app/features/dailywheel/IDailySpinDataManager.h"
 #include "app/net/models/ZoneLoginResponse.h"
 #include "app/net/requests/IRequestService.h"
+#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/BaseResponseService.h"
 #include "app/ui/screens/IScreenManager.h"
 

@@ -1,5 +1,6 @@
 #include "app/features/diro/DiroModel.h"
 
+#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/BaseResponseService.h"
 
 namespace App {

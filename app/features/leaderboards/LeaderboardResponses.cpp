@@ -1,5 +1,6 @@
 #include "app/features/leaderboards/LeaderboardResponses.h"
 
+#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/BaseResponseService.h"
 
 #include <algorithm>

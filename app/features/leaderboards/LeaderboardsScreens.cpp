@@ -6,6 +6,7 @@
 #include "app/net/recovery/IConnectionManager.h"
 #include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
+#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/BaseResponseService.h"
 #include "app/ui/ViewSample.h"
 #include "app/ui/coins/FloatingBalanceManager.h"

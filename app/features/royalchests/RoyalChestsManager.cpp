@@ -4,6 +4,7 @@
 #include "app/features/royalchests/RoyalChestsConfigs.h"
 #include "app/net/models/ZoneLoginResponse.h"
 #include "app/net/requests/IRequestService.h"
+#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/BaseResponseService.h"
 #include "app/ui/assets/IAddressablesManager.h"
 

@@ -6,6 +6,7 @@
 #include "app/features/scratchcard/ScratchCardPopup.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
+#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/BaseResponseService.h"
 
 namespace App {

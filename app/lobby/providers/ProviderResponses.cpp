@@ -1,5 +1,6 @@
 #include "app/lobby/providers/ProviderResponses.h"
 
+#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/BaseResponseService.h"
 
 namespace App {

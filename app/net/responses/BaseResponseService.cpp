@@ -1,6 +1,7 @@
 #include "app/net/responses/BaseResponseService.h"
 
 #include "app/net/WithoutSecrets.h"
+#include "app/net/requests/ServerCommands.h"
 #include "runtime/core/Async.h"
 #include "runtime/core/Log.h"
 

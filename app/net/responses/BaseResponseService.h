@@ -8,7 +8,6 @@
 #pragma once
 
 #include "app/core/start/Services.h"
-#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/IResponseService.h"
 #include "runtime/data/JsonFields.h"
 #include "runtime/net/ServerClient.h"

@@ -2,6 +2,7 @@
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/models/StoreResponses.h"
 #include "app/net/requests/IRequestService.h"
+#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/BaseResponseService.h"
 #include "app/ui/popups/IPopupManager.h"
 

@@ -7,6 +7,7 @@
 #include "app/net/models/RoomResponses.h"
 #include "app/net/models/SpinSessionResponse.h"
 #include "app/net/models/StoreResponses.h"
+#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/BaseResponseService.h"
 
 namespace App {

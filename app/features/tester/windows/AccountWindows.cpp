@@ -4,6 +4,7 @@
 #include "app/features/tester/windows/TestToolWindow.h"
 #include "app/net/data/BalanceManager.h"
 #include "app/net/models/StoreResponses.h"
+#include "app/net/requests/ServerCommands.h"
 #include "app/net/responses/IResponseService.h"
 #include "runtime/device/Device.h"
 #include "runtime/text/Text.h"

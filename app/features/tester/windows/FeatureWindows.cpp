@@ -3,6 +3,7 @@
 #include "app/features/royalchests/RoyalChestsManager.h"
 #include "app/features/tester/TestToolManager.h"
 #include "app/features/tester/windows/TestToolWindow.h"
+#include "app/net/requests/ServerCommands.h"
 #include "runtime/ui/Dropdown.h"
 
 namespace App {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "app/net/requests/IRequestService.h"
-#include "app/net/requests/ServerCommands.h"
 #include "runtime/streams/Container.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/ui/TextInput.h"
