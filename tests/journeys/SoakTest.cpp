@@ -104,7 +104,7 @@ protected:
 
     bool IsSeated() { return Get<App::ISlotMachineManager>().HasMachineFullyFinishedLoading().Value(); }
     bool CanSpin() {
-        return IsSeated() && !IsSpinning() && Session().SlotEngineAPI().IsAtRest() &&
+        return IsSeated() && !IsSpinning() && Session().SlotEngineAPI().IsIdle() &&
                !Session().IsReadyToCollect.Value() && CanTap("Bar/Spin");
     }
     bool IsInAFeature() {

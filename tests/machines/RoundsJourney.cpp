@@ -211,7 +211,7 @@ bool RoundsJourney::Pick() {
 }
 
 bool RoundsJourney::IsAtRest() {
-    return !IsSpinning() && Session().SlotEngineAPI().IsAtRest() && !Session().IsReadyToCollect.Value() &&
+    return !IsSpinning() && Session().SlotEngineAPI().IsIdle() && !Session().IsReadyToCollect.Value() &&
            AllShown<Popups::Popup>().empty() && Find("Bar/Spin");
 }
 

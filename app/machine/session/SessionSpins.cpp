@@ -215,7 +215,7 @@ void SlotEngineController::HoldWin(int64_t coins) {
     BonusWinAmount.Set(coins);
     IsReadyToCollect.Set(true);
     When(
-        _whileStaying, [this] { return UIVisible() && EngineAPI->IsAtRest(); }, [this] { CollectSpinBonus(); });
+        _whileStaying, [this] { return UIVisible() && EngineAPI->IsIdle(); }, [this] { CollectSpinBonus(); });
 }
 
 void SlotEngineController::CollectSpinBonus() {

@@ -214,7 +214,7 @@ void SlotEngineAPI::PauseSlot(bool pauseSlot) {
     Engine::Get().PauseSlotForApp(pauseSlot);
 }
 
-bool SlotEngineAPI::IsAtRest() const {
+bool SlotEngineAPI::IsIdle() const {
     return !Engine::Get().IsPaused() && SignalManager::Get().State() == SignalManagerState::IDLE;
 }
 

@@ -74,7 +74,7 @@ public:
     void PressSpinButton(CallbackOf<bool> onSpinning);
     void SelectBonusChoice(int gameId, int index); // from 0
     void PauseSlot(bool pauseSlot);
-    bool IsAtRest() const; // no spin runs, and nothing holds the machine
+    bool IsIdle() const; // no spin runs, and nothing holds the machine
     void OnSpinEnd(int64_t totalWinAmount, WinTypes winType, int64_t totalBet); // celebrates
     void SetIsAutoSpin(bool isAutoSpin);
     void BlockWinAnimations(bool block); // counted
