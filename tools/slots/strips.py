@@ -64,6 +64,10 @@ def with_strips(definition, given, strips):
     return definition
 
 
+def tell(payback, spins):
+    print(f"It pays back {payback:.2f} of 100 coins, and wins one spin in {spins:.1f}.", flush=True)
+
+
 def main():
     path, target = pathlib.Path(sys.argv[1]), float(sys.argv[2]) if len(sys.argv) > 2 else 95
     definition = path.read_text()
@@ -72,8 +76,8 @@ def main():
     symbols, dice = only_paying(modes[0]), random.Random(1)
 
     payback, spins = measure([definition])[0]
+    tell(payback, spins)
     for _ in range(ROUNDS):
-        print(f"It pays back {payback:.2f} of 100 coins, and wins one spin in {spins:.1f}.", flush=True)
         gap = abs(payback - target)
         if gap <= CLOSE:
             path.write_text(with_strips(definition, given, strips))
@@ -83,6 +87,7 @@ def main():
         nearest = min(range(TRIALS), key=lambda i: abs(results[i][0] - target))
         if abs(results[nearest][0] - target) < gap:
             strips, (payback, spins) = trials[nearest], results[nearest]
+            tell(payback, spins)
     sys.exit("These strips are too far from that: change their symbols or the prizes first.")
 
 

@@ -14,7 +14,8 @@ namespace App {
 
 namespace {
 
-// A service may rely on what those before it did in their Initialize, and on nothing of those after it.
+// This order is fixed. A service may rely on what those before it did in their Initialize, and on nothing of those
+// after it. A new one needs no place here: it starts after all of these.
 constexpr std::string_view StartOrder[] = {
     // the scene's
     "CamerasManager", "EventSystemManager", "FloatingBalanceManager", "GlobalDimmerManager",
