@@ -1,23 +1,83 @@
 #include "runtime/draw/LoadedPictures.h"
 #include "tests/journeys/Views.h"
 
+#include <fnmatch.h>
 #include <gtest/gtest.h>
+#include <signal.h>
+#include <unistd.h>
 
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <span>
 
-int main(int argc, char** argv) {
-    testing::InitGoogleTest(&argc, argv);
+namespace fs = std::filesystem;
 
-    // Tests keep out of the player's own settings and keyring, and out of each other's.
-    static std::string folder = (std::filesystem::temp_directory_path() / "tests-XXXXXX").string();
-    if (!mkdtemp(folder.data())) return 1;
-    std::atexit([] { std::filesystem::remove_all(folder); }); // after the settings have saved themselves
+namespace {
+
+const std::string FolderName = "lumaveil-tests-"; // and the process that it belongs to
+
+// A run that was stopped could not remove its own.
+void RemoveFoldersOfTheGone() {
+    std::error_code ignored; // others that start now remove them too
+    for (auto& entry : fs::directory_iterator(fs::temp_directory_path(), ignored)) {
+        const std::string name = entry.path().filename().string();
+        if (!name.starts_with(FolderName)) continue;
+        const int process = std::atoi(name.c_str() + FolderName.size());
+        if (process > 0 && kill(process, 0) != 0 && errno == ESRCH) fs::remove_all(entry.path(), ignored);
+    }
+}
+
+// Tests keep out of the player's own settings and keyring, and out of each other's.
+bool UseOwnFolder() {
+    RemoveFoldersOfTheGone();
+    static std::string folder =
+        (fs::temp_directory_path() / (FolderName + std::to_string(getpid()) + "-XXXXXX")).string();
+    if (!mkdtemp(folder.data())) return false;
+    std::atexit([] { fs::remove_all(folder); }); // after the settings have saved themselves
     setenv("XDG_DATA_HOME", folder.c_str(), 1);
     setenv("XDG_CACHE_HOME", (folder + "/cache").c_str(), 1); // one for all: only the first start downloads
     setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 1);
+    return true;
+}
 
-    Runtime::LoadedPictures::decodesWhenDrawn = true;
+// Tests that have the word in their own name or in that of their file.
+std::string TestsNamed(const std::string& word) {
+    const std::string pattern = "*" + word + "*";
+    auto fits = [&pattern](const std::string& name) { return fnmatch(pattern.c_str(), name.c_str(), 0) == 0; };
+    std::string found;
+    const testing::UnitTest& all = *testing::UnitTest::GetInstance();
+    for (int i = 0; i < all.total_test_suite_count(); ++i) {
+        const testing::TestSuite& suite = *all.GetTestSuite(i);
+        for (int j = 0; j < suite.total_test_count(); ++j) {
+            const testing::TestInfo& test = *suite.GetTestInfo(j);
+            const std::string name = std::string(suite.name()) + "." + test.name();
+            if (fits(name) || fits(fs::path(test.file()).filename())) found += name + ":";
+        }
+    }
+    return found;
+}
+
+bool ChooseTests(std::span<char* const> words) {
+    std::string chosen;
+    bool isEachFound = true;
+    for (const char* word : words) {
+        const std::string found = TestsNamed(word);
+        if (found.empty()) std::fprintf(stderr, "No test or file of tests is called %s.\n", word);
+        isEachFound &= !found.empty();
+        chosen += found;
+    }
+    if (!chosen.empty()) testing::GTEST_FLAG(filter) = chosen;
+    return isEachFound;
+}
+
+}
+
+// tests [WORD...]: all of them, or those that a word names.
+int main(int argc, char** argv) {
+    testing::InitGoogleTest(&argc, argv);
     Tests::AddViews();
+    if (!ChooseTests({argv + 1, std::size_t(argc - 1)}) || !UseOwnFolder()) return 1;
+    Runtime::LoadedPictures::decodesWhenDrawn = true;
     return RUN_ALL_TESTS();
 }
