@@ -39,7 +39,7 @@ Options Options::Parse(std::span<char* const> arguments) {
         else if (name == "--port")
             options.port = std::stoi(value());
         else
-            throw std::invalid_argument("unknown option " + name);
+            throw std::invalid_argument("unknown option " + name + "; ./play --help lists them all");
     }
     return options;
 }
