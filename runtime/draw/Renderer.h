@@ -1,4 +1,4 @@
-// Collects what the components draw, in order, and hands it to the window, camera by camera.
+// Hands what the components draw to the window, camera by camera, without what nobody would see.
 #pragma once
 
 #include "runtime/core/World.h"
@@ -11,8 +11,6 @@
 namespace Runtime {
 
 class Camera;
-class DrawScope;
-class SpriteMask;
 struct View;
 
 class Renderer : public FrameSystem {
@@ -41,14 +39,11 @@ public:
     int DrawnCount();
     const Drawable* Drawn(int index) const;
 
-    // Something that decides the order has changed: a layer, an order, a group.
-    void OrderChanged();
+    class DrawOrder; // a header of its own
+    DrawOrder& Order();
 
 private:
-    friend class Drawable;
-    friend class DrawScope;
-    friend class SpriteMask;
-    friend class Camera;
+    class FrameCollector;
     void DrawAll();
     void DrawNow(const Camera* camera, const View& view, const DrawList::Data& list, const Color* background);
 
