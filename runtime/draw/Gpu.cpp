@@ -18,6 +18,7 @@ namespace Runtime {
 namespace {
 
 std::atomic<Gpu*> current = nullptr;
+std::atomic<BestDrawing> drawsBest;
 constexpr int MostPages = GpuProgram::MostPages;
 
 }
@@ -33,16 +34,15 @@ struct Gpu::Data {
     // A window may show it larger than it is.
     int windowWidth = 0, windowHeight = 0;
     float scale = 1;
-    bool isShownInWindow = false;
+    BestDrawing best;
     GLuint resolved = 0, resolvedColor = 0; // to read pixels with several samples
     GLuint vertexArray = 0, vertices = 0, styles = 0, quadIndices = 0, indices = 0;
     std::size_t quadCapacity = 0;
-    int pagesACall = MostPages;
     GpuProgram plain, onePage, manyPages, forMasks;
     std::shared_ptr<GpuTexture> white;
 
     void MakeFramebuffers() {
-        if (drawsByRows && samples <= 1) {
+        if (best.changesOnly) {
             rowsColor = std::make_unique<GpuTexture>(width, height, TextureUse::Glyphs);
             glGenFramebuffers(1, &rows);
             glBindFramebuffer(GL_FRAMEBUFFER, rows);
@@ -97,16 +97,24 @@ struct Gpu::Data {
     void Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& yAxis, const View& view, bool flipped);
 };
 
+BestDrawing BestDrawing::InContext(int samples, bool ofWindow) {
+    const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string_view renderer = name ? name : "";
+    const bool isProcessor = std::ranges::any_of(std::array{"llvmpipe", "softpipe", "SwiftShader"},
+                                                 [&](auto one) { return renderer.find(one) != renderer.npos; });
+    if (!isProcessor) return {};
+    const bool keepsFrames = samples <= 1;
+    return {.byRows = true, .pagesACall = 1, .changesOnly = keepsFrames, .smaller = keepsFrames && ofWindow};
+}
+
 Gpu::Gpu(int width, int height, int samples, bool ownFramebuffer) : _data(new Data) {
     _data->width = _data->windowWidth = width;
     _data->height = _data->windowHeight = height;
     GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
     _data->samples = std::clamp(samples, 0, int(most));
-    if (IsProcessor()) _data->pagesACall = 1;
-    drawsByRows = IsProcessor();
-    _data->isShownInWindow = !ownFramebuffer && drawsByRows && _data->samples <= 1;
-    _data->ownFramebuffer = ownFramebuffer || _data->isShownInWindow;
+    drawsBest = _data->best = BestDrawing::InContext(_data->samples, !ownFramebuffer);
+    _data->ownFramebuffer = ownFramebuffer || _data->best.smaller;
     glGenVertexArrays(1, &_data->vertexArray);
     glBindVertexArray(_data->vertexArray);
     glGenBuffers(1, &_data->vertices);
@@ -145,15 +153,8 @@ Gpu* Gpu::Current() {
     return current;
 }
 
-bool Gpu::IsProcessor() {
-    const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    const std::string_view renderer = name ? name : "";
-    return std::ranges::any_of(std::array{"llvmpipe", "softpipe", "SwiftShader"},
-                               [&](std::string_view one) { return renderer.find(one) != renderer.npos; });
-}
-
-int Gpu::PagesACall() const {
-    return _data->pagesACall;
+BestDrawing Gpu::DrawsBest() {
+    return drawsBest;
 }
 
 void Gpu::Resize(int width, int height) {
@@ -163,7 +164,7 @@ void Gpu::Resize(int width, int height) {
 }
 
 void Gpu::SetScale(float scale) {
-    _data->scale = _data->isShownInWindow ? scale : 1;
+    _data->scale = _data->best.smaller ? scale : 1;
     const int width = std::max(int(std::lround(float(_data->windowWidth) * _data->scale)), 1);
     const int height = std::max(int(std::lround(float(_data->windowHeight) * _data->scale)), 1);
     if (width == _data->width && height == _data->height) return;
@@ -174,7 +175,7 @@ void Gpu::SetScale(float scale) {
 }
 
 bool Gpu::Show() {
-    if (!_data->isShownInWindow) return false;
+    if (!_data->best.smaller) return false;
     DrawList::Data list;
     auto corners = DrawList(list).Quads({_data->rowsColor.get()}, 1);
     corners[0] = {-1, -1, 0, 0, ~0u, 0}, corners[1] = {1, -1, 1, 0, ~0u, 0};
@@ -284,7 +285,7 @@ void Gpu::Data::DrawQuads(const DrawList::Data& list, const DrawList::Data::Batc
         glDrawElements(GL_TRIANGLES, GLsizei((end - first) * 6), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>((call.first + first) * 6 * sizeof(uint32_t)));
     };
-    if (!drawsByRows || !page || page->SmallerSteps() == 0) return draw(0, call.count);
+    if (!best.byRows || !page || page->SmallerSteps() == 0) return draw(0, call.count);
     const Vec2 size{float(page->Width()), float(page->Height())};
     auto stepOf = [&](const Vertex* quad) {
         auto edge = [&](int to) { return Vec2{quad[to].x - quad[0].x, quad[to].y - quad[0].y}; };
@@ -389,7 +390,7 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
             glUniform4f(wanted.xAxis, xAxis.x, xAxis.y, xAxis.z, 0);
             glUniform4f(wanted.yAxis, yAxis.x, yAxis.y, yAxis.z, 0);
         }
-        if (drawsByRows && std::exchange(isTurned, call.isTurned) != call.isTurned) glFlush();
+        if (best.byRows && std::exchange(isTurned, call.isTurned) != call.isTurned) glFlush();
         BindPages(call, wanted);
         if (call.isOpaque)
             glDisable(GL_BLEND);

@@ -14,24 +14,35 @@ namespace Runtime {
 const PageTiles& TilesOf(const Texture& page);
 uint64_t ContentOf(const Texture& page); // another one whenever it has changed
 
+// How the device at hand draws best. As it stands here: a graphics card.
+struct BestDrawing {
+    // Asks the current context, in which each pixel has so many samples.
+    static BestDrawing InContext(int samples, bool ofWindow);
+
+    // Without one the processor draws, fastest where whole rows can be copied and mixed. That takes colours in the
+    // order blue, green, red, pages without smaller steps, a frame without a stencil, and the plainest program.
+    bool byRows = false;
+    uint8_t pagesACall = DrawList::Data::MostPages; // a processor reads each of them for every pixel
+    bool changesOnly = false;                       // the last frame is still there, and the rest of it may stay
+    bool smaller = false;                           // than the window shows it, if that makes frames short enough
+};
+
 class Gpu {
 public:
     // Needs a current context. Without a framebuffer of its own (an off-screen window has none) it makes one.
     Gpu(int width, int height, int samples, bool ownFramebuffer);
     ~Gpu();
     static Gpu* Current();
-    static bool IsProcessor(); // no card draws in the current context, so that each sample costs
-    int PagesACall() const;    // as many as pay: a processor reads each of them for every pixel
+    static BestDrawing DrawsBest(); // any thread; the last one that was made
 
     void Resize(int width, int height);
-    // Without a card, a window's frames may be drawn smaller than they are shown.
-    void SetScale(float scale);
-    // In such a window: what was drawn; waits until it is. False where frames are drawn into the window itself.
+    void SetScale(float scale); // of frames that are best drawn smaller
+    // The frame, where it is not drawn into the window itself; waits until it is there.
     bool Show();
 
     // Draws into a render target, or the screen. Without a background it draws over what is there.
     void Draw(const DrawList::Data& list, const View& view, const Texture* target, const Color* background);
-    // Its size, where the last frame is still there and may be drawn on: a card has none.
+    // The last frame's size, if only changes are to be drawn, and it was not lost with the window's size.
     const std::optional<Vec2>& KeptFrame() const;
     Picture Read(const Texture* target);
     // Once a frame: brings some of what was loaded to the card, so that the frame that shows it first is not held up.

@@ -1,6 +1,6 @@
 #include "runtime/draw/GpuProgram.h"
 
-#include "runtime/draw/GpuTexture.h"
+#include "runtime/draw/Gpu.h"
 
 #include <GLES3/gl3.h>
 #include <fmt/format.h>
@@ -114,8 +114,8 @@ void GpuProgram::Make(int pages, bool effects, bool mask, int samples) {
     std::string header =
         fmt::format("#version 300 es\n#define PAGES {}\n#define EFFECTS {}\n#define MASK {}\n#define SAMPLES {}.0\n"
                     "#define BY_ROWS {}\n#define SAME {}\n",
-                    pages, int(effects), int(mask), std::max(samples, 1), int(drawsByRows),
-                    drawsByRows ? "smooth" : "flat"); // rows take no flat ones
+                    pages, int(effects), int(mask), std::max(samples, 1), int(Gpu::DrawsBest().byRows),
+                    Gpu::DrawsBest().byRows ? "smooth" : "flat"); // rows take no flat ones
     GLuint vertex = Compile(GL_VERTEX_SHADER, header + VertexShader);
     GLuint fragment = Compile(GL_FRAGMENT_SHADER, header + FragmentShader);
     name = glCreateProgram();

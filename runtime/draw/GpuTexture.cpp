@@ -91,7 +91,7 @@ void GpuTexture::Take(int x, int y, int width, int height, std::vector<uint8_t> 
     }
     Premultiply(rgba.data(), rgba.data() + rgba.size());
     _smaller.reset();
-    if (drawsByRows) {
+    if (Gpu::DrawsBest().byRows) {
         SwapRedAndBlue(rgba);
         const bool isNew = _name == 0 && width == _width && height == _height; // and not the next of a film
         if (isNew && _use == TextureUse::Picture) AddSmaller(rgba, MostSmallerSteps);
@@ -141,7 +141,7 @@ void GpuTexture::TakeAll() {
         Upload(part, part.height);
     std::vector<Part>().swap(_waiting);
     _drawnInto = false;
-    if (_use == TextureUse::Picture && !drawsByRows) glGenerateMipmap(GL_TEXTURE_2D);
+    if (_use == TextureUse::Picture && !Gpu::DrawsBest().byRows) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
 bool GpuTexture::TakeSomeAhead() {
@@ -200,8 +200,8 @@ void GpuTexture::Make() {
     madePixels += _width * _height;
     glGenTextures(1, &_name);
     glBindTexture(GL_TEXTURE_2D, _name);
-    const bool hasSteps = picture && !drawsByRows;
-    if (drawsByRows)
+    const bool hasSteps = picture && !Gpu::DrawsBest().byRows;
+    if (Gpu::DrawsBest().byRows)
         glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, _width, _height, 0, GL_BGRA_EXT, GL_UNSIGNED_BYTE, nullptr);
     else
         glTexStorage2D(GL_TEXTURE_2D, hasSteps ? StepsOf(std::max(_width, _height)) : 1, GL_RGBA8, _width, _height);
@@ -238,7 +238,7 @@ void GpuTexture::Upload(Part& part, int rows) {
     rows = std::min(rows, part.height - part.uploadedRows);
     pixels += std::size_t(part.uploadedRows) * std::size_t(part.width) * 4;
     glTexSubImage2D(GL_TEXTURE_2D, 0, part.x, part.y + part.uploadedRows, part.width, rows,
-                    drawsByRows ? GL_BGRA_EXT : GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+                    Gpu::DrawsBest().byRows ? GL_BGRA_EXT : GL_RGBA, GL_UNSIGNED_BYTE, pixels);
     part.uploadedRows += rows;
 }
 

@@ -14,10 +14,6 @@ namespace Runtime {
 
 inline std::atomic<int> windowNumber = 0; // names of an earlier window's context mean nothing in the next
 
-// Drawing is done by the processor, and fastest where whole rows can be copied and mixed. That takes colours in the
-// order blue, green, red, pages without smaller steps, a frame without a stencil, and the plainest program.
-inline std::atomic<bool> drawsByRows = false;
-
 class GpuTexture : public Texture {
 public:
     GpuTexture(int width, int height, TextureUse use) : _width(width), _height(height), _use(use) {}

@@ -43,12 +43,12 @@ struct Renderer::Data {
     float filled = 1; // of the screen, in this frame
     Resolution resolution;
 
-    void CollectFrames(int pagesACall = DrawList::Data::MostPages); // without what nobody would see
+    void CollectFrames(const BestDrawing& best = {}); // without what nobody would see
     void HideCovered();
     bool LeaveOutUnchanged(const Gpu& gpu); // false: the frame is whole
 };
 
-void Renderer::Data::CollectFrames(int pagesACall) {
+void Renderer::Data::CollectFrames(const BestDrawing& best) {
     collector.Start();
     frameCount = 0;
     bool isAnyOnScreen = false;
@@ -59,7 +59,7 @@ void Renderer::Data::CollectFrames(int pagesACall) {
         frame.view = camera ? camera->GetView() : Camera::MainView();
         std::swap(frame.list, collector.data);
         const bool isLowest = !isAnyOnScreen && !(camera && camera->Target());
-        collector.Collect(camera, isLowest && pagesACall == 1 ? &frame.view : nullptr);
+        collector.Collect(camera, isLowest && best.byRows ? &frame.view : nullptr);
         std::swap(frame.list, collector.data);
     };
     for (const Camera* camera : Camera::All()) {
@@ -68,7 +68,7 @@ void Renderer::Data::CollectFrames(int pagesACall) {
     }
     if (!isAnyOnScreen) add(nullptr);
     for (Frame& frame : std::span(frames.data(), frameCount))
-        seenParts.Take(frame.list, frame.view.WorldBounds(), pagesACall > 1 ? 0.02f : 0);
+        seenParts.Take(frame.list, frame.view.WorldBounds(), best.byRows ? 0 : 0.02f);
     HideCovered();
 }
 
@@ -140,14 +140,15 @@ void Renderer::OnStep(FrameStep) {
 void Renderer::DrawAll() {
     Gpu* gpu = Gpu::Current();
     if (!gpu) return;
-    _data->CollectFrames(gpu->PagesACall());
+    const BestDrawing best = Gpu::DrawsBest();
+    _data->CollectFrames(best);
     const Color black = Color::Black();
     const bool isInPart = _data->LeaveOutUnchanged(*gpu);
     _data->filled = isInPart ? _data->changes.Share() : 1;
     const Color* background = isInPart ? nullptr : &black;
     try {
         for (Data::Frame& frame : std::span(_data->frames.data(), _data->frameCount)) {
-            frame.list.MakeBatches(gpu->PagesACall());
+            frame.list.MakeBatches(best.pagesACall);
             const bool isOnScreen = !frame.camera || !frame.camera->Target();
             DrawNow(frame.camera, frame.view, frame.list, isOnScreen ? background : nullptr);
             if (isOnScreen) background = nullptr;
@@ -171,7 +172,7 @@ void Renderer::Draw(const Camera& camera) {
     FrameCollector& collector = _data->collector;
     collector.Start();
     collector.Collect(&camera);
-    collector.data.MakeBatches(gpu->PagesACall());
+    collector.data.MakeBatches(Gpu::DrawsBest().pagesACall);
     DrawNow(&camera, camera.GetView(), collector.data, nullptr);
     if (!camera.Target()) _data->changes.Forget();
 }

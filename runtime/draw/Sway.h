@@ -4,13 +4,12 @@
 
 #include "runtime/core/Clock.h"
 #include "runtime/draw/Gpu.h"
-#include "runtime/draw/GpuTexture.h"
 
 namespace Runtime {
 
 inline bool SwaysNow() {
     constexpr float Short = 0.02f; // seconds
-    const bool savesFrames = drawsByRows && Gpu::Current();
+    const bool savesFrames = Gpu::Current() && Gpu::DrawsBest().byRows;
     return !savesFrames || Time::FrameCount() % 2 == 0 || Time::RealDelta() > Short;
 }
 

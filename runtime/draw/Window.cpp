@@ -86,7 +86,7 @@ struct Window::Data {
             window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
                                       height, flags);
             if (window) context = SDL_GL_CreateContext(window);
-            if (context && samples > 0 && Gpu::IsProcessor()) {
+            if (context && samples > 0 && BestDrawing::InContext(samples, true).byRows) {
                 // There each sample costs as much as a pixel, and a window that is only copied into needs no more.
                 SDL_GL_DeleteContext(std::exchange(context, nullptr));
                 SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 0);

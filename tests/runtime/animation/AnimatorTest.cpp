@@ -279,7 +279,7 @@ TEST_F(AnimatorTest, AlphaFadesTheWholeGroup) {
 
 TEST_F(AnimatorTest, WhereTheProcessorDrawsLoopsMoveInTheSameFramesAndKeepTheirTime) {
     const Window window({.offscreen = true});
-    if (!Gpu::IsProcessor()) GTEST_SKIP() << "a card draws";
+    if (!Gpu::DrawsBest().byRows) GTEST_SKIP() << "a card draws";
     auto turn = [](SceneObject& object) {
         auto& player = object.Add<AnimationPlayer>();
         AnimationPlayerFields::ClipOf(player) =

@@ -356,7 +356,7 @@ TEST_F(DrawTest, WhatHasNotChangedIsNotFilledAgain) {
     AddSprite(Plain(2000), Blue);
     auto& moving = AddSprite(Plain(100), Green, {-5, 0});
     Frames(3);
-    if (!Gpu::Current()->KeptFrame()) GTEST_SKIP() << "a card fills all of it";
+    if (!Gpu::DrawsBest().changesOnly) GTEST_SKIP() << "a card fills all of it";
     Gpu::Current()->Draw({}, Camera::MainView(), nullptr, &Red); // behind the renderer's back
     moving.Object().SetLocalPosition({-5, 1});
     Frames();
