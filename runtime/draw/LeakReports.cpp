@@ -12,7 +12,6 @@ extern "C" const char* __lsan_default_suppressions() {
            "leak:libEGL_mesa.so\n"
            "leak:libGLX_mesa\n"
            "leak:libLLVM\n"
-           "leak:libSDL2-2.0.so\n" // the text of a worker thread's last error
            "leak:libfontconfig\n"; // its patterns point at each other by distances
 }
 

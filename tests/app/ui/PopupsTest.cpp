@@ -158,6 +158,7 @@ TEST_F(AppPopupsTest, ThePresenterSaysWhenAPopupComes) {
 
     held.at(0)();
     EXPECT_EQ(heard, "+PopupB +PopupA +PopupA");
+    EXPECT_EQ(Seen(), "dimmed PopupB PopupA PopupA*") << "in front of those that were opened while it waited";
     popups.HideAll();
     Frames(3);
     for (auto* popup : Scene::FindAllByType<Popup>(true))

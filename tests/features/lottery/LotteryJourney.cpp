@@ -229,8 +229,8 @@ TEST_F(LotteryJourney, ItsCardComesAgainUntilItCouldBeRead) {
         GoHome();
     }
     Open();
-    Advance(4, 0.1);
-    EXPECT_FALSE(Find("Tips/Scale"));
+    for (double seconds = 0; seconds < 4; seconds += 0.1, Advance(0.1))
+        ASSERT_FALSE(Find("Tips/Scale")) << seconds;
 }
 
 TEST_F(LotteryJourney, ALostConnectionLosesNoDraw) {

@@ -74,7 +74,12 @@ TEST_F(RoyalChestsJourney, InTheLobbyOneUnlocksAtATimeAndEachPaysOnce) {
 
     // Opened, and left: it waits in its slot. Then the answer to its collect is lost.
     Skip(30min);
+    Order("withhold");
     Tap("Slot2/Open");
+    Advance(0.2);
+    Skip(11s);
+    Tap("Slot2/Open"); // nothing came, so it can be tapped again
+    Order("calm");
     WaitFor("RoyalChestsOpenPopup");
     CloseApp();
     EnterLobby();
