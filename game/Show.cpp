@@ -64,11 +64,13 @@ bool Stage(std::string_view key) {
     return true;
 }
 
-bool ShowView(Container& services, std::string_view view) {
+bool ShowView(Container& services, Server::GameServer& server, std::string_view view) {
     using namespace App;
     if (auto sample = ViewSample::All().find(view); sample != ViewSample::All().end()) {
         sample->second(services);
     } else if (MachinePtr machine = services.Resolve<IMachineDataManager>().GetMachineData(view)) {
+        if (machine->Level > 1)
+            server.Order("levelUp", Json::Parse(fmt::format(R"({{"count": {}}})", machine->Level - 1)));
         services.Resolve<ISlotMachineManager>().StartMachine(machine);
     } else if (!Assets::Exists(view)) {
         return false;
@@ -110,7 +112,7 @@ int ShowInApp(const Options& options) {
         runUntil(LongestStart, [&] { return client->IsInLobby(); });
         if (!client->IsInLobby()) throw std::runtime_error("the lobby does not open");
     }
-    if (!(client ? ShowView(client->Services(), options.show) : Stage(options.show)))
+    if (!(client ? ShowView(client->Services(), server, options.show) : Stage(options.show)))
         throw std::runtime_error("there is no view " + options.show);
     if (client && client->Services().Resolve<App::IMachineDataManager>().GetMachineData(options.show)) {
         auto& machines = client->Services().Resolve<App::ISlotMachineManager>();

@@ -15,7 +15,7 @@ public:
 
     void TestBody() override {
         EnterLobby();
-        ASSERT_TRUE(ShowView(Get<Container>(), _view)) << "there is no view " << _view;
+        ASSERT_TRUE(ShowView(Get<Container>(), GameServer(), _view)) << "there is no view " << _view;
         Advance(Get<App::IMachineDataManager>().GetMachineData(_view) ? 15 : 3);
         Picture("shown");
     }

@@ -41,7 +41,7 @@ protected:
         WaitFor("TestCenterScreen");
     }
     void OpenMenu() {
-        ShowView(Get<Container>(), "TestToolMenu");
+        ShowView(Get<Container>(), GameServer(), "TestToolMenu");
         WaitFor("Category: ACCOUNT");
     }
     void Choose(const std::string& category, const std::string& action) {
@@ -396,7 +396,7 @@ TEST_F(TesterFeaturesJourney, GamesAndRewardsAreBroughtOn) {
 
 TEST_F(TesterJourney, AnotherEnvironmentIsChosen) {
     EnterAsTester();
-    ShowView(Get<Container>(), "SelectEnvironmentScreen");
+    ShowView(Get<Container>(), GameServer(), "SelectEnvironmentScreen");
     WaitFor("Content/Select");
     Picture("choice");
     Tap("Content/Select");
