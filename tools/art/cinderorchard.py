@@ -15,8 +15,7 @@ import draw
 import metal
 import paytable
 from metal import rgb
-from moonvault import SHAPES, clouds
-from paint import put
+from paint import SHAPES, clouds, put
 from paytable import text
 
 OUT = "cinderorchard/pictures/CinderOrchard"

@@ -7,8 +7,7 @@ from fusegulch import LINE, WOOD, Figure, boards, dynamite, nugget, painted, pic
 
 import metal
 from metal import CREAM, GEMS, GOLD
-from moonvault import clouds
-from paint import load, put
+from paint import clouds, load, put
 
 OUT = "dailyrush/pictures/dailyrush"
 ICONS = metal.CONTENT.parent / "server/data/web/missions"

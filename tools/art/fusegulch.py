@@ -15,8 +15,7 @@ sys.path[:0] = [str(Path(__file__).resolve().parents[1] / folder) for folder in 
 import metal
 import paytable
 from metal import CREAM, GEMS, GOLD, rgb
-from moonvault import SHAPES, clouds
-from paint import crystals, facets, load, put
+from paint import SHAPES, clouds, crystals, facets, load, put
 from paytable import picture, text
 
 OUT = "fusegulch/pictures/FuseGulch"

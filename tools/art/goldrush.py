@@ -11,8 +11,7 @@ from fusegulch import pickaxe, points, rounded, star, stone, timbered
 
 import metal
 from metal import GEMS, GOLD, ONYX, PLATINUM, SILVER, rgb
-from moonvault import clouds
-from paint import crystals, facets, load, put
+from paint import clouds, crystals, facets, load, put
 
 OUT = "goldrush/pictures"
 SIZE = (860, 870)

@@ -4,11 +4,8 @@
 Usage: owlwickhollow.py [PART...], a part being one of wizard, props, symbols, frame, titles, glades, loading, pages. Each
 uses what those before it have made.
 """
-import io
 import math
-import subprocess
 import sys
-import tempfile
 from pathlib import Path
 
 import numpy as np
@@ -20,13 +17,11 @@ import metal
 import paytable
 from draw import Picture, rect_path, star_path
 from metal import GEMS, LIME
-from moonvault import SHAPES
-from paint import put
+from paint import INK, SHAPES, clipped, glow, oval, put, rendered, solid, stroke
 from paytable import text
 
 OUT = "owlwickhollow/pictures/OwlwickHollow"
 FOLDER = metal.CONTENT / OUT
-INK = "#14043a"
 # Materials: light, body, shade.
 ROBE = ("#b07aff", "#6a2ce0", "#240a70")
 SKIN = ("#ffe8cc", "#ffbe90", "#c8684a")
@@ -37,43 +32,6 @@ IRON = ("#8c84c0", "#38305e", "#0c0820")
 LEAF = ("#d2ff6a", "#3cb83a", "#0a4a2e")
 BREW = ("#f4ffb0", "#7af03a", "#0c9a4a")
 ROSE = ("#ffc0f0", "#ff3cb4", "#7a0868")
-
-
-def solid(p, d, material, round=8, line=3, shine="#8affe0"):
-    """A body with the outline d: lit from the upper left, with the glade's light on its far edge."""
-    light, body, shade = material
-    if line:
-        p.path(d, INK, stroke=INK, stroke_width=line * 2, stroke_linejoin="round")
-    p.path(d, p.radial([f"{light} 0", f"{body} .55", f"{shade} 1.0"], cx=0.36, cy=0.26, r=1.05))
-    p.add(clipped(p, d))
-    for color, away, soft, opacity in ((shade, -1, 0.6, 0.75), (light, 0.4, 0.25, 0.7), (shine, -0.25, 0.15, 0.55)):
-        shift = f"translate({away * round * 0.7} {away * round})"
-        p.add(f'<g filter="{p.blur(round * soft)}" opacity="{opacity}">')
-        p.path(around(p, d, round), color, fill_rule="evenodd", transform=shift).add("</g>")
-    p.add("</g>")
-
-
-def clipped(p, d):
-    """Opens a group that shows only inside d."""
-    shape = f'<path d="{d}"/>'
-    return f'<g clip-path="{p.clip(shape)}">'
-
-
-def around(p, d, margin):
-    w, h = p.size
-    return f"M{-margin * 3} {-margin * 3}H{w + margin * 3}V{h + margin * 3}H{-margin * 3}Z{d}"
-
-
-def oval(x, y, rx, ry=None):
-    return f"M{x - rx} {y}a{rx} {ry or rx} 0 1 0 {2 * rx} 0a{rx} {ry or rx} 0 1 0 {-2 * rx} 0Z"
-
-
-def stroke(p, d, color, width, **more):
-    p.path(d, stroke=color, stroke_width=width, stroke_linecap="round", stroke_linejoin="round", **more)
-
-
-def glow(p, x, y, r, color, opacity=0.8):
-    p.circle(x, y, r, p.radial([f"{color} 0 {opacity}", f"{color} .4 {opacity * 0.4}", f"{color} 1 0"]))
 
 
 def leaf(p, x, y, size, turn, material=LEAF):
@@ -93,13 +51,6 @@ def toadstool(p, x, y, size, color, turn=0):
     for dx, dy, r in ((-15, -43, 4), (3, -52, 5), (17, -40, 3.5)):
         p.ellipse(dx, dy, r, r * 0.75, "#ffffff", opacity=0.85)
     p.add("</g>")
-
-
-def rendered(p, zoom=1):
-    with tempfile.TemporaryDirectory() as folder:
-        p.save("picture", Path(folder))
-        png = subprocess.run(["rsvg-convert", "-z", str(zoom), f"{folder}/picture.svg"], check=True, capture_output=True)
-    return Image.open(io.BytesIO(png.stdout)).convert("RGBA")
 
 
 def keep(picture, name):

@@ -1,8 +1,5 @@
 """What the app's pictures are painted with: skies full of light, and things that are put on them."""
-import io
-import subprocess
 import sys
-import tempfile
 from pathlib import Path
 
 import numpy as np
@@ -12,7 +9,7 @@ sys.path.insert(0, str(Path(__file__).resolve().parents[1] / "kit"))
 import draw
 import metal
 from metal import rgb
-from moonvault import clouds
+from paint import clouds, rendered
 
 MARGIN = 10  # around a framed picture, for its frame's shadow
 
@@ -38,13 +35,6 @@ def put(base, image, x, y, turn=0):
     layer = Image.new("RGBA", base.size)
     layer.paste(image, (round(base.width / 2 + x - image.width / 2), round(base.height / 2 - y - image.height / 2)))
     base.alpha_composite(layer)
-
-
-def rendered(picture):
-    with tempfile.TemporaryDirectory() as folder:
-        picture.save("drawing", Path(folder))
-        png = subprocess.run(["rsvg-convert", f"{folder}/drawing.svg"], check=True, capture_output=True).stdout
-    return Image.open(io.BytesIO(png)).convert("RGBA")
 
 
 def framed(picture, radius=40, rim=10, **metals):

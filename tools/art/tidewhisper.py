@@ -17,8 +17,7 @@ import draw
 import metal
 import paytable
 from metal import GEMS, GOLD, ICE, rgb
-from moonvault import SHAPES, clouds
-from paint import curve, load, polygon, put, square
+from paint import SHAPES, clouds, curve, load, polygon, put, square
 from paytable import picture, text
 
 OUT = "tidewhisper/pictures/Tidewhisper"

@@ -16,8 +16,7 @@ import draw
 import metal
 import paytable
 from metal import GEMS, GOLD, rgb
-from moonvault import SHAPES, clouds
-from paint import FINE, crystals, curve, facets, load, polygon, put, square
+from paint import FINE, SHAPES, clouds, crystals, curve, facets, load, polygon, put, square
 from paytable import text
 
 OUT = "wyrmhoard/pictures/Wyrmhoard"

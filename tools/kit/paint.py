@@ -1,13 +1,18 @@
 """What the machines' pictures are put together with: placing, masks, curves and rock."""
+import io
 import math
+import subprocess
+import tempfile
+from pathlib import Path
 
 import numpy as np
 from PIL import Image, ImageDraw, ImageFilter
 
 import metal
-from moonvault import clouds
 
 FINE = metal.SYMBOL * 3  # a symbol, before it is shrunk
+SHAPES = {"Background": (1920, 1080), "Wide": (2400, 1080), "Tall": (1920, 1440)}  # for every screen a fitting one
+INK = "#14043a"
 
 
 def load(key):
@@ -23,6 +28,17 @@ def put(ground, part, x, y, width=None, turn=0, flip=False):
     layer.paste(part, (int(x - part.width / 2), int(y - part.height / 2)))
     ground.alpha_composite(layer)
     return ground
+
+
+def clouds(random, size, scale, octaves=5):
+    """Soft noise from 0 to 1."""
+    total, weight = np.zeros((size[1], size[0])), 0
+    for octave in range(octaves):
+        cells = (max(2, int(scale[0] * 2**octave)), max(2, int(scale[1] * 2**octave)))
+        grid = Image.fromarray((random.random((cells[1], cells[0])) * 255).astype(np.uint8))
+        total += np.array(grid.resize(size, Image.BICUBIC)) / 255 * 0.5**octave
+        weight += 0.5**octave
+    return total / weight
 
 
 def square(size=FINE):
@@ -71,3 +87,50 @@ def crystals(ramp, seed):
                 )
                 pen.polygon([tuple(corner) for corner in face], fill=fill, outline=edge, width=3)
     return image
+
+
+# --- bodies in SVG: each is lit from the upper left ----------------------------------------------------------------
+
+
+def solid(p, d, material, round=8, line=3, shine="#8affe0"):
+    """A body with the outline d: lit from the upper left, with the glade's light on its far edge."""
+    light, body, shade = material
+    if line:
+        p.path(d, INK, stroke=INK, stroke_width=line * 2, stroke_linejoin="round")
+    p.path(d, p.radial([f"{light} 0", f"{body} .55", f"{shade} 1.0"], cx=0.36, cy=0.26, r=1.05))
+    p.add(clipped(p, d))
+    for color, away, soft, opacity in ((shade, -1, 0.6, 0.75), (light, 0.4, 0.25, 0.7), (shine, -0.25, 0.15, 0.55)):
+        shift = f"translate({away * round * 0.7} {away * round})"
+        p.add(f'<g filter="{p.blur(round * soft)}" opacity="{opacity}">')
+        p.path(around(p, d, round), color, fill_rule="evenodd", transform=shift).add("</g>")
+    p.add("</g>")
+
+
+def clipped(p, d):
+    """Opens a group that shows only inside d."""
+    shape = f'<path d="{d}"/>'
+    return f'<g clip-path="{p.clip(shape)}">'
+
+
+def around(p, d, margin):
+    w, h = p.size
+    return f"M{-margin * 3} {-margin * 3}H{w + margin * 3}V{h + margin * 3}H{-margin * 3}Z{d}"
+
+
+def oval(x, y, rx, ry=None):
+    return f"M{x - rx} {y}a{rx} {ry or rx} 0 1 0 {2 * rx} 0a{rx} {ry or rx} 0 1 0 {-2 * rx} 0Z"
+
+
+def stroke(p, d, color, width, **more):
+    p.path(d, stroke=color, stroke_width=width, stroke_linecap="round", stroke_linejoin="round", **more)
+
+
+def glow(p, x, y, r, color, opacity=0.8):
+    p.circle(x, y, r, p.radial([f"{color} 0 {opacity}", f"{color} .4 {opacity * 0.4}", f"{color} 1 0"]))
+
+
+def rendered(p, zoom=1):
+    with tempfile.TemporaryDirectory() as folder:
+        p.save("picture", Path(folder))
+        png = subprocess.run(["rsvg-convert", "-z", str(zoom), f"{folder}/picture.svg"], check=True, capture_output=True)
+    return Image.open(io.BytesIO(png.stdout)).convert("RGBA")
