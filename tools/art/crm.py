@@ -122,7 +122,9 @@ def details():
 
 
 def scene(machine, color):
-    things = [("coins/4", 330, -340, -200), ("coins/4", 330, 340, -200), (f"tiles/{machine}/hero", 330, 0, 70), (f"tiles/{machine}/name", 380, 0, -130)]
+    star = f"tiles/{machine}/hero"
+    width = min(330, 390 * thing(star).width / thing(star).height)
+    things = [("coins/4", 330, -340, -200), ("coins/4", 330, 340, -200), (star, width, 0, 70), (f"tiles/{machine}/name", 380, 0, -130)]
     return arrange(sky((960, 540), color, 0, 0.4), things)
 
 

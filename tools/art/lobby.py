@@ -34,12 +34,11 @@ def heap(picture, height, seed, coin=62):
 
 
 def moonlight(size):
-    s = Scene(size, ["#06104a", "#12349a", "#2a74d8", "#0c1c60"], 4)
-    s.specks(70, "#ffffff", (0.5, 1.2), 0.6)
-    s.glow(0, 0.3, 0.34, "#7ec4ff", 0.6)
-    radius = min(0.34, s.reach * 0.8)
-    s.disc(0, 0.31, radius, rgb("#eef8ff") - np.clip(s.noise(6, 8) - 0.45, 0, 1)[..., None] * rgb("#c8a060"))
-    s.ridge(0.58 + 0.1 * s.line(4), "#0c1c60", "#4a9cff")
+    s = Scene(size, ["#08084a", "#1a24a8", "#5a5cf8", "#d8c4ff"], 4)
+    s.specks(90, "#ffffff", (0.5, 1.3), 0.6)
+    s.glow(0, 0.34, 0.3, "#ffd87a", 0.55)
+    for foot, pace, color in ((0.56, 11, "#a8a4ff"), (0.67, 8, "#7c84f4"), (0.8, 6, "#4a58d8")):
+        s.ridge(foot - 0.06 * np.abs(np.sin(s.x[:1] * pace + 3 * s.line(3))) ** 0.6, color, "#ffffff")
     return heap(s.picture(), size[1] * 0.2, 31)
 
 
@@ -120,8 +119,8 @@ class Machine:
 
 # fmt: off
 MACHINES = {
-    "MoonVault": Machine("MOON|VAULT", metal.GOLD, "#061244", "#2c8cff", moonlight, "chest/gold-open",
-                         ("crown", "ruby", "sapphire", "emerald"), "FREE SPINS"),
+    "MoonVault": Machine("MOON|VAULT", metal.GOLD, "#14043a", "#5a8cff", moonlight, "MoonVault/Hare/whole",
+                         ("crown", "MoonVault/Treasures/sapphire", "MoonVault/Vault/treasury", "MoonVault/Treasures/emerald"), "FREE SPINS"),
     "CinderOrchard": Machine("CINDER|ORCHARD", metal.GOLD, "#4a0210", "#ff5a1a", embers, "seven",
                              ("bell", "grapes", "cherry", "watermelon"), "JACKPOT WHEEL"),
     "Wyrmhoard": Machine("WYRM|HOARD", metal.GEMS["ruby"], "#24040a", "#ffb31a", cave, "dragon",

@@ -1,15 +1,11 @@
-#!/usr/bin/env python3
 """Draws the pages of a machine's paytable from its definition.
 
-    tools/slots/paytable.py MoonVault
-
-They are templates, drawn by the game itself and kept as pictures, which is what a machine shows. A machine with other
-features derives from Pages in its own script, and calls publish.
+They are templates, drawn by the game itself and kept as pictures, which is what a machine shows. Each machine's own script
+derives from Pages, says in "all" what there is to read, and calls publish.
 """
 import json
 import os
 import subprocess
-import sys
 import tempfile
 from pathlib import Path
 
@@ -66,23 +62,6 @@ class Pages:
                 yield from self.pays(prizes, x + w * 0.03, w * 0.205, y - 74, 74, 42 if row == 0 else 34)
         yield text(f"Prizes are multiplied by your bet per line, which is your bet divided by {len(self.lines)}.", W / 2, 960, 1700, 60)
 
-    def feature_page(self):
-        wild, scatter = next(s for s in self.symbols if self.symbols[s].get("substitutes_for")), self.scatters[0]
-        yield text("WILD AND FREE SPINS", W / 2, 90, 1400, 100, "title", 80)
-        yield self.card(480, 570, 820, 800)
-        yield self.symbol(wild, 480, 450, 400)
-        yield text("Substitutes for every symbol\nexcept the scatter, and comes in stacks.", 480, 780, 740, 200, size=38)
-        yield self.card(1410, 570, 900, 800)
-        yield self.symbol(scatter["symbol"], 1410, 350, 290)
-        for i, prize in enumerate(sorted(self.scatters, key=lambda p: -p["number"])):
-            y = 555 + i * 84
-            yield text(str(prize["number"]), 1070, y, 80, 80, "heading", 56)
-            yield text(f"{prize['bonus_prize']['rounds']} FREE SPINS", 1330, y, 420, 80, "amount", 50)
-            yield text(f"+ {prize['pays']} x BET", 1700, y, 280, 80, "heading", 40)
-        yield text(
-            "Free spins bring more wilds,\nand scatters win more free spins.", 1410, 870, 860, 120, size=36
-        )
-
     def line_page(self):
         yield text(f"{len(self.lines)} LINES", W / 2, 90, 800, 100, "title", 80)
         columns = 5 if len(self.lines) <= 25 else 6 if len(self.lines) <= 30 else 8
@@ -97,10 +76,6 @@ class Pages:
                     place = x + 72 + cell / 2 + reel * (cell + 4), y + (row - (height - 1) / 2) * (cell + 4)
                     yield box("Cell", *place, cell, cell, Image={"sprite": "fill-gold" if hit else "inset-small"})
         yield text(self.ways, W / 2, 1000, 1700, 60)
-
-    def all(self):
-        for objects in (self.prize_page(), self.feature_page(), self.line_page()):
-            yield list(objects)
 
 
 def draw(draft, file):
@@ -143,7 +118,3 @@ def publish(pages):
 
 def definition_of(name):
     return json.loads((ROOT / f"server/data/machines/{name}.json").read_text())
-
-
-if __name__ == "__main__":
-    publish(Pages(definition_of(sys.argv[1])))
