@@ -109,25 +109,18 @@ def blur(field, radius):
 def depth(mask, reach):
     """Distance of each inside pixel to the edge, up to reach."""
     reach = int(math.ceil(reach))
-    rows = np.full(mask.shape, float(reach))
-    for turned in (False, True):  # distance to the next outside pixel in the row, both ways
-        field = mask[:, ::-1] if turned else mask
-        run = np.full(mask.shape[0], reach)
-        found = np.empty(mask.shape)
-        for x in range(mask.shape[1]):
-            run = np.where(field[:, x], np.minimum(run + 1, reach), 0)
-            found[:, x] = run
-        rows = np.minimum(rows, found[:, ::-1] if turned else found)
-    best = rows**2
-    for shift in range(1, reach + 1):
-        for step in (shift, -shift):
-            moved = np.roll(rows, step, 0)
-            if step > 0:
-                moved[:step] = reach
-            else:
-                moved[step:] = reach
-            best = np.minimum(best, moved**2 + shift**2)
-    return np.minimum(np.sqrt(best), reach)
+    rows = np.full(mask.shape, reach, np.float32).T
+    for field, found in ((mask.T, rows), (mask.T[::-1], rows[::-1])):  # along the row, both ways
+        run = np.full(mask.shape[0], reach, np.float32)
+        for inside, best in zip(np.ascontiguousarray(field), found):
+            run = np.where(inside, np.minimum(run + 1, reach), 0)
+            np.minimum(best, run, out=best)
+    squares = np.ascontiguousarray(rows.T) ** 2
+    best = squares.copy()
+    for shift in range(1, reach):
+        np.minimum(best[shift:], squares[:-shift] + shift**2, out=best[shift:])
+        np.minimum(best[:-shift], squares[shift:] + shift**2, out=best[:-shift])
+    return np.sqrt(best, dtype=float)
 
 
 def normals(height):
@@ -345,26 +338,28 @@ def enamel(mask, ramp, bevel, line=8, rim=0, drop=0, line_color="#2a0648", rim_r
     if tall is None:
         tall = heights(mask)
     around = line + rim + (line * 0.7 if rim else 0)
-    far = depth(~mask, around + 3)
-
-    def grown(by):
-        return np.clip(by + 0.5 - far, 0, 1) if by else mask.astype(float)
-
-    full = grown(around)
+    if rim:  # parts that are near to each other share one, which runs around them all
+        gap = int(2 * rim)
+        far = depth(~np.pad(mask, gap), around + gap + 3)
+        inside = depth(far < around + gap + 0.5, around + gap + 3)[gap:-gap, gap:-gap] - gap
+        full = np.clip(inside, 0, 1)
+    else:
+        full = np.clip(line + 0.5 - depth(~mask, line + 3), 0, 1)
     below = full.copy()
     for step in range(1, int(drop) + 1):
         below[step:] = np.maximum(below[step:], full[:-step])
-    shadow = blur(np.roll(below, int(drop * 0.6 + 4), 0), line * 0.9 + 4)
+    fallen = np.pad(below, ((int(drop * 0.6 + 4), 0), (0, 0)))[:h]
+    shadow = blur(fallen, line * 0.9 + 4)
     if glow:
         over(canvas, rgb(glow), np.clip(blur(full, line * 4) * 1.5, 0, 0.85))
     over(canvas, rgb("#0a0220"), shadow * 0.7)
     over(canvas, rgb(line_color), below)
     if rim:
-        edge = grown(line + rim)
-        inner = np.clip(depth(edge > 0.5, rim + 2) / rim, 0, 1)
+        inside = inside - line * 0.7
+        inner = np.clip(inside / rim, 0, 1)
         nx, ny, nz = normals(blur(np.sin(inner * math.pi) * rim * 0.5, 3))
-        over(canvas, colors(rim_ramp, np.clip(studio(2 * nz * ny * 0.9 + 0.34 * tall + 0.12) * 0.95, 0, 1)), edge)
-        over(canvas, rgb(line_color), grown(line))
+        over(canvas, colors(rim_ramp, np.clip(studio(2 * nz * ny * 0.9 + 0.34 * tall + 0.12) * 0.95, 0, 1)), inside)
+        over(canvas, rgb(line_color), inside - rim)
     else:
         over(canvas, rgb(line_color), full)
 
