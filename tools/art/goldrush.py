@@ -203,7 +203,7 @@ def rubble():
 
 
 def treasure():
-    image = put(Image.new("RGBA", (520, 440)), load("kit/pictures/chest/gold-open"), 270, 190, 420)
+    image = put(Image.new("RGBA", (520, 440)), load("kit/pictures/chest/gold-open"), 270, 198, 374)
     put(image, metal.pile(440, 50, 4, (520, 190), 64), 260, 345)
     for seed, (x, y, radius) in enumerate(((70, 350, 46), (450, 355, 42), (150, 390, 34), (370, 392, 32))):
         put(image, ore(radius, seed), x, y)
