@@ -7,6 +7,7 @@
 #include <glib-unix.h>
 #include <sys/mman.h>
 #include <unistd.h>
+#include <utility>
 #include <wayland-server.h>
 #include <wpe/fdo.h>
 #include <wpe/unstable/fdo-shm.h>
@@ -20,13 +21,16 @@ using namespace Runtime::WebViewWire;
 constexpr const char* World = "game";
 constexpr const char* Bridge =
     "window.bridge = { postMessage: message => window.webkit.messageHandlers.bridge.postMessage(message) };";
+// The second one begins when the first has been drawn.
+constexpr const char* TellFrame =
+    "requestAnimationFrame(() => requestAnimationFrame(() => window.webkit.messageHandlers.frame.postMessage(0)));";
 
 struct {
     wpe_view_backend_exportable_fdo* exportable;
     wpe_view_backend* backend;
     WebKitWebView* view;
     uint32_t* pixels;
-    bool hasFailed, isPressed;
+    bool hasFailed, awaitsFrame, isPressed;
 } page;
 
 void Tell(Kind kind, std::string_view text = {}) {
@@ -59,14 +63,21 @@ void OnMessage(WebKitUserContentManager*, WebKitJavascriptResult* result, void*)
 // stands in for a forbidden address.
 void OnLoadChanged(WebKitWebView* view, WebKitLoadEvent event, void*) noexcept {
     if (event == WEBKIT_LOAD_STARTED) {
-        page.hasFailed = false;
+        page.hasFailed = page.awaitsFrame = false;
         Tell(Kind::LoadStarted);
     }
     if (event != WEBKIT_LOAD_FINISHED || page.hasFailed) return;
     WebKitWebResource* resource = webkit_web_view_get_main_resource(view);
     WebKitURIResponse* response = resource ? webkit_web_resource_get_response(resource) : nullptr;
     const unsigned status = response ? webkit_uri_response_get_status_code(response) : 0;
-    Tell(status >= 200 && status < 400 ? Kind::LoadFinished : Kind::LoadFailed);
+    if (status < 200 || status >= 400) return Tell(Kind::LoadFailed);
+    page.awaitsFrame = true;
+    webkit_web_view_run_javascript_in_world(view, TellFrame, World, nullptr, nullptr, nullptr);
+}
+
+// Until then the page may be blank, for seconds where the machine is busy.
+void OnFirstFrame(WebKitUserContentManager*, WebKitJavascriptResult*, void*) noexcept {
+    if (std::exchange(page.awaitsFrame, false)) Tell(Kind::LoadFinished);
 }
 
 gboolean OnLoadFailed(WebKitWebView*, WebKitLoadEvent, char*, GError* error, void*) noexcept {
@@ -158,7 +169,9 @@ void MakeView() {
 
     WebKitUserContentManager* content = webkit_web_view_get_user_content_manager(page.view);
     g_signal_connect(content, "script-message-received::bridge", G_CALLBACK(OnMessage), nullptr);
-    webkit_user_content_manager_register_script_message_handler_in_world(content, "bridge", World);
+    g_signal_connect(content, "script-message-received::frame", G_CALLBACK(OnFirstFrame), nullptr);
+    for (const char* handler : {"bridge", "frame"})
+        webkit_user_content_manager_register_script_message_handler_in_world(content, handler, World);
     AddScript(Bridge);
     g_signal_connect(page.view, "load-changed", G_CALLBACK(OnLoadChanged), nullptr);
     g_signal_connect(page.view, "load-failed", G_CALLBACK(OnLoadFailed), nullptr);
