@@ -35,7 +35,20 @@ def background():
     return scene.picture().convert("RGB")
 
 
+def fill(name, light, middle, dark):
+    """What rises in a bar, 200 x 500: light enough for dark figures."""
+    (metal.CONTENT / f"dailywheel/pictures/dailywheel/fill-{name}.svg").write_text(
+        f'<svg xmlns="http://www.w3.org/2000/svg" width="200" height="500"><linearGradient id="g" x2="0" y2="1">'
+        f'<stop stop-color="{light}"/><stop offset=".14" stop-color="{middle}"/><stop offset="1" stop-color="{dark}"/></linearGradient>'
+        f'<linearGradient id="s" x2="0" y2="1"><stop stop-color="#fff" stop-opacity=".9"/><stop offset="1" stop-color="#fff" stop-opacity=".2"/></linearGradient>'
+        f'<rect width="200" height="500" rx="17" fill="#12032e"/><rect x="3" y="3" width="194" height="494" rx="14" fill="url(#g)"/>'
+        f'<rect x="5.5" y="5.5" width="189" height="489" rx="12" fill="none" stroke="#fff" stroke-width="2" opacity=".6"/>'
+        f'<rect x="11" y="9" width="178" height="22" rx="10" fill="url(#s)"/></svg>\n')
+
+
 if __name__ == "__main__":
+    fill("gold", "#fff3a0", "#ffc93a", "#f58a10")
+    fill("gems", "#d8fffa", "#4ce8e0", "#12a0c0")
     metal.save(disc(BIG, 820, 0.45), "dailywheel/pictures/dailywheel/coins")
     metal.save(disc(SMALL, 400, 0.4), "dailywheel/pictures/dailywheel/gems")
     metal.save(metal.lettering("DAILY|WHEEL", metal.GOLD, 460, "#2cc0ff"), "dailywheel/pictures/dailywheel/title")
