@@ -8,7 +8,7 @@ import sys
 import tempfile
 
 import numpy as np
-from PIL import Image, ImageChops, ImageDraw
+from PIL import Image, ImageChops, ImageDraw, ImageFont
 
 from scene import Scene, draw, load, metal, put, rendered, symbol, wide
 
@@ -67,11 +67,16 @@ def arrange(base, things, x=0):
     return base
 
 
-def board(color, x, things, title=None):
+def board(color, x, things, title=None, note=""):
+    """The note stands below the title."""
     whole = arrange(framed(sky(INNER, color, x), BOARD, 56, 18), things, x)
     if title:
         text, width, tx, ty = title
         put(whole, wide(metal.lettering(text, glow=SKIES[color][1]), width), tx, ty)
+    if note:
+        font = ImageFont.truetype(str(metal.CONTENT / "kit/fonts/text.ttf"), 36)
+        at = (whole.width / 2 + tx, whole.height / 2 - ty + 122)
+        ImageDraw.Draw(whole).multiline_text(at, note, "#ffffff", font, "mm", 4, "center", stroke_width=3, stroke_fill="#04104a")
     return whole
 
 
@@ -98,6 +103,8 @@ BOARDS = {
     "lucky": ("jade", 380, hero("clover", "emerald", "dice")),
     "triple": ("violet", 0, [("coins/3", 330, -540, -340), ("coins/3", 330, 540, -340)]),
     "refill": ("ocean", -380, hero("pig", "cash", "sapphire"), ("QUICK|REFILL", 600, 270, 255)),
+    "bet": ("ocean", -380, [("pig", 460, 0, 40), ("coins/1", 290, 10, -205), *LOOSE[:1]], ("BET TOO HIGH", 700, 245, 300),
+            "Close this to play on with a lower one,\nor get more coins:"),
     "flash": ("ruby", -380, chest("gold", "ruby", "bolt"), ("FLASH|SALE", 540, 270, 275)),
     "sprint": ("teal", -400, [HEAP, *LOOSE], ("SPIN SPRINT", 800, 230, 325)),
     "hunt": ("amber", 400, [HEAP, *LOOSE], ("WIN HUNT", 700, -230, 325)),

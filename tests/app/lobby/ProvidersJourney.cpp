@@ -21,7 +21,7 @@ namespace {
 using State = App::ProviderMachineState;
 
 struct ProvidersJourney : RoadJourney {
-    static constexpr Vec2 LuckySeven{0, -130}, OverSeven{410, -130};
+    static constexpr Vec2 LuckySeven{0, -130}, OverSeven{410, -130}, FiveThousand{70, -346};
 
     void SetUp() override {
         Offer("providers");
@@ -87,6 +87,44 @@ TEST_F(ProvidersJourney, TheLiveTableTakesABetAndKnowsWhoHasLeft) {
     leave("id-" + Get<App::ISessionSettingsDataManager>().AuthToken.Value());
     WaitForTheLobby();
     EXPECT_EQ(Requests("EXIT"), 1);
+}
+
+TEST_F(ProvidersJourney, APageCountsAsLoadedOnceItHasBeenDrawn) {
+    Tap("LiveDealerButton");
+    AwaitTable();
+    std::string heard;
+    Owner listener;
+    Page().LoadProgressChanged.Subscribe(listener, [&](WebView::Progress progress) {
+        if (progress == WebView::Progress::Finished) heard += "loaded ";
+    });
+    Page().MessageEmitted.Subscribe(listener, [&](const std::string& text) {
+        if (text == "\"drawn\"") heard += "drawn ";
+        if (text.find("LoadingStarted") != text.npos) heard += "begun ";
+    });
+    Page().AddPageLoadScript(R"(
+        const frame = () => new Promise(requestAnimationFrame);
+        addEventListener('load', () => frame().then(frame).then(() => bridge.postMessage('drawn')));)");
+    Page().Reload();
+    Await("the page tells all", [&] { return heard.size() >= std::string_view("drawn loaded begun ").size(); });
+    EXPECT_TRUE(heard.starts_with("drawn")) << heard;
+}
+
+TEST_F(ProvidersJourney, WhoCannotPayTheirBetAnyMorePlaysOnWithALowerOne) {
+    Offer("crm");
+    Order("change", R"({"Coins": 6000})");
+    CloseApp();
+    EnterLobby();
+    Tap("LiveDealerButton");
+    AwaitTable();
+    TapAt(FiveThousand);
+    Order("dice", R"({"dice": [1, 1]})");
+    TapAt(OverSeven);
+    Await("the player is told", [&] { return CanTap("PictureOffer/Board/Close"); });
+    EXPECT_EQ(CoinsOnServer(), 1000);
+    Picture("offer");
+    Tap("PictureOffer/Board/Close");
+    WaitUntilGone("PictureOffer");
+    WinOn(LuckySeven, R"({"dice": [2, 5]})", 5700);
 }
 
 TEST_F(ProvidersJourney, ALevelThatARollHasReachedIsToldOnceTheDiceLie) {
