@@ -328,6 +328,23 @@ def save_scene(image, name):
     image.convert("RGB").save(file, quality=74)
 
 
+def rooted(sea, part, x, floor, width, flip=False):
+    """It stands in the sand, which covers its foot from there on."""
+    part = part.resize((int(width), int(part.height * width / part.width)), Image.LANCZOS)
+    part = part.transpose(Image.FLIP_LEFT_RIGHT) if flip else part
+    depth, alpha = min(part.height * 0.13, 60), np.asarray(part)[..., 3]
+    foot = np.nonzero(alpha[-int(depth * 1.5) :].any(0))[0]
+    reach = np.ptp(foot) / 2 + 12
+    v, u = np.mgrid[0 : part.height, 0 : part.width]
+    buried = part.height - depth + 10 * ((u - foot.mean()) / reach) ** 2 + 3 * np.sin(u / 9)
+    part.putalpha(Image.fromarray((alpha * np.clip((buried - v) / 5, 0, 1)).astype(np.uint8)))
+    shade = Image.new("RGBA", (int(reach * 4), 60), "#06182c")
+    v, u = np.mgrid[-1:1:60j, -1 : 1 : shade.width * 1j]
+    shade.putalpha(Image.fromarray((np.clip(1 - np.hypot(u, v), 0, 1) ** 0.8 * alpha.max() * 0.75).astype(np.uint8)))
+    put(sea, shade, x - part.width / 2 + foot.mean() + 8, floor + 6)
+    put(sea, part, x, floor + depth - part.height / 2)
+
+
 def seas():
     net, frond, shell, star = caustics(WORLD, (18, 44)), kelp(), scallop(NACRE), starfish(CORAL)
     corals = [coral(ramp, seed) for seed, ramp in enumerate((GEMS["rose"], GEMS["amber"], LAGOON, GEMS["amethyst"]))]
@@ -335,8 +352,8 @@ def seas():
     for turn, (mode, (colors, sand, guest)) in enumerate(MOODS.items()):
         world, random = water(list(zip((0, 0.35, 0.68, 1), colors)), sand, net), np.random.default_rng(turn)
         for x in (90, 330, 560, 1840, 2080, 2310):
-            put(world, silhouette(frond, colors[0], 0.4), x + 70, 800, random.uniform(130, 190), flip=x % 20 == 0)
-            put(world, silhouette(corals[x % 4], colors[0], 0.5), x, 930, 340)
+            rooted(world, silhouette(frond, colors[0], 0.4), x + 70, 1062, random.uniform(130, 190), flip=x % 20 == 0)
+            rooted(world, silhouette(corals[x % 4], colors[0], 0.5), x, 1066, 340)
         for middle in ((420, 470), (2000, 520)):
             for x, y in random.normal(middle, (130, 55), (14, 2)):
                 put(world, silhouette(life("herring"), colors[0], 0.35), x, y, random.uniform(26, 48))
@@ -344,9 +361,9 @@ def seas():
             left, top = (WORLD[0] - w) // 2, (WORLD[1] - h) // 2
             image = world.crop((left, top, left + w, top + h))
             for side, x in enumerate((lambda at: at, lambda at: w - at)):
-                put(image, corals[(turn + side * 2) % 4], x(70), h - 400, 470, flip=side)
-                put(image, tubes[side], x(215), h - 290, 240, flip=side)
-                put(image, corals[(turn + side * 2 + 1) % 4], x(50), h - 250, 300)
+                rooted(image, corals[(turn + side * 2) % 4], x(70), h - 226, 470, flip=side)
+                rooted(image, tubes[side], x(215), h - 183, 240, flip=side)
+                rooted(image, corals[(turn + side * 2 + 1) % 4], x(50), h - 139, 300)
                 put(image, shell, x(170), h - 185, 110, 15)
                 put(image, star, x(270), h - 172, 80, 30 * side)
             put(image, life(guest), w - 140, h - 720, 190, 8)
