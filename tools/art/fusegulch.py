@@ -481,13 +481,15 @@ def canyon():
         air = metal.colors(SKY, y * 0.5 + 0.14)
         for at, half, top in places:
             down = np.clip((y - top) / (foot - top), 0, 2)
-            reach = half * (1 + 0.18 * down + 0.22 * wobble) + np.maximum(down - 0.55, 0) * (foot - top) * 1.5
+            reach = half * (1 + 0.18 * down + 0.22 * wobble) + np.maximum(down - 0.5, 0) ** 2 * (foot - top) * 2.4
             across = (x - at) / reach
             lit = np.clip((-across * np.sign(at + 0.66) - 0.2 + (gullies - 0.5) * 2) * 9, 0, 1)
             tone = 0.1 + 0.3 * lit + 0.4 * np.round(strata * 7) / 7 + 0.2 * gullies - 0.1 * down
             rock = metal.colors(SANDSTONE, tone)
             cover(np.minimum((1 - np.abs(across)) * reach * w / 2, (y - top - 0.012 * gullies[:1]) * h), rock + (air - rock) * haze)
 
+    far = y - 0.605 + 0.02 * clouds(random, (w, 8), (9, 2), 3)[:1]  # land behind them all: no gap ends in a point
+    cover(far * h, metal.colors(SANDSTONE, 0.5 + 0.2 * strata) * 0.5 + metal.colors(SKY, y * 0.5 + 0.2) * 0.5)
     buttes(((-0.78, 0.03, 0.53), (-0.4, 0.1, 0.47), (0.1, 0.16, 0.5), (0.62, 0.05, 0.48)), 0.66, 0.55)
     buttes(((-0.93, 0.08, 0.3), (-0.5, 0.035, 0.36), (0.44, 0.08, 0.38), (0.68, 0.018, 0.33), (0.84, 0.1, 0.26)), 0.7, 0.1)
     for line, tone in ((0.655, 0.84), (0.7, 0.72), (0.76, 0.62)):
