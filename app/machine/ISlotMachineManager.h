@@ -27,9 +27,13 @@ public:
     void StartMachine(std::shared_ptr<const MachineData> machine) { LoadMachine(std::move(machine), true); }
     virtual void EnterIntoFirstMachine() = 0;
 
-    Command<>& CloseMachine() { return _closeMachine; }         // and back to the lobby; also while it loads
-    Command<>& MachineOpened() { return _machineOpened; }       // the loading view has gone
-    Command<bool>& ForceMuteAudio() { return _forceMuteAudio; } // for features with music of their own
+    Command<>& CloseMachine() { return _closeMachine; }   // and back to the lobby; also while it loads
+    Command<>& MachineOpened() { return _machineOpened; } // the loading view has gone
+    // For features with music of their own: as long as somebody keeps one, the machine makes no sound. The command
+    // tells of it, and can silence the machine too.
+    [[nodiscard]] virtual std::shared_ptr<void> HoldSilence() = 0;
+    virtual bool IsSilenceHeld() const = 0;
+    Command<bool>& ForceMuteAudio() { return _forceMuteAudio; }
 
     Property<bool>& IsInMachine() { return _isInMachine; } // or loading one, or leaving it
     Property<std::optional<int64_t>>& ActiveMachineId() { return _activeMachineId; }

@@ -152,4 +152,13 @@ std::string SlotMachineManager::GetGameType() const {
     return prizes.empty() ? "" : prizes.front()->game_type;
 }
 
+std::shared_ptr<void> SlotMachineManager::HoldSilence() {
+    if (auto held = _silence.lock()) return held;
+    auto restore = Bound(*this, [this] { ForceMuteAudio().Execute(false); });
+    const std::shared_ptr<void> silence(this, [restore = std::move(restore)](void*) mutable { restore(); });
+    _silence = silence;
+    ForceMuteAudio().Execute(true);
+    return silence;
+}
+
 }

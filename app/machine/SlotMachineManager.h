@@ -32,6 +32,8 @@ public:
     void MachineScreenLoaded() override;
     void SeatTaken() override;
     void MachineReady() override;
+    std::shared_ptr<void> HoldSilence() override;
+    bool IsSilenceHeld() const override { return !_silence.expired(); }
 
     void SetForceMuteAudio(bool mute) { ForceMuteAudio().Execute(mute); }
     std::string GetGameType() const; // of the bonus that LastSpinResult begins with; "" without one
@@ -56,6 +58,7 @@ private:
     int _minLoadTime = 0;            // seconds that the loading view stays at least
     std::shared_ptr<Owner> _opening; // what a load waits for; none once it is over
     RoutineHandle _switching;
+    std::weak_ptr<void> _silence;
 };
 
 }

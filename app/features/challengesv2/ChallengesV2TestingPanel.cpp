@@ -39,6 +39,8 @@ struct HandSetMachine : ISlotMachineManager {
     void MachineScreenLoaded() override {}
     void SeatTaken() override {}
     void MachineReady() override {}
+    std::shared_ptr<void> HoldSilence() override { return nullptr; }
+    bool IsSilenceHeld() const override { return false; }
 };
 
 std::optional<int64_t> NumberIn(const TextInput& input) {

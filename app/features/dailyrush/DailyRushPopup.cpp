@@ -102,7 +102,7 @@ void DailyRushPopup::Show(std::function<void()> onComplete) {
 void DailyRushPopup::Start() {
     _goldRushController->SetView(*_goldRushView); // not before: a second one may be made that waits for its turn
     _stage = Stage::Loading;
-    _slotMachineManager->ForceMuteAudio().Execute(true);
+    _silence = _slotMachineManager->HoldSilence();
     _requestService->GetDailyAndGoldRush();
     _requestService->GetChaserBonus();
     _answer.Begin([this] { Hide(); });
@@ -132,7 +132,7 @@ void DailyRushPopup::OnGone() {
     EndOwned();
     _answer.End();
     if (_hasCrown) _loadingManager->RemoveCrownLoading("DailyRushPopup OnGone");
-    if (_stage != Stage::Waiting) _slotMachineManager->ForceMuteAudio().Execute(false);
+    _silence.reset();
     if (_isUnanswered) _balanceManager->CatchUp();
     if (!_wonMiniGame.empty()) _missionGames->PlayAndReturn(_wonMiniGame);
 }

@@ -108,6 +108,7 @@ private:
     Ref<Text> _newMissionsTimeLabel;
 
     Stage _stage = Stage::Waiting;
+    std::shared_ptr<void> _silence; // of the machine below
     bool _hasCrown = false;
     Utc _newMissionsTime;
     int64_t _shownSeconds = -1;

@@ -30,12 +30,12 @@ class DiroScreen : public ScreenBase {
 public:
     void ScreenDisplayed() override {
         ScreenBase::ScreenDisplayed();
-        _slotMachineManager->ForceMuteAudio().Execute(true);
+        _silence = _slotMachineManager->HoldSilence();
     }
     void UnloadScreen(bool forceClose) override {
         _audioManager->StopMusicSource(); // over a machine none takes its place
         _lobbyManager->PlayMusic.Execute();
-        _slotMachineManager->ForceMuteAudio().Execute(false);
+        _silence.reset();
         _requestService->GetProfileData();
         ScreenBase::UnloadScreen(forceClose);
     }
@@ -45,6 +45,7 @@ private:
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IRequestService> _requestService;
     Injected<IAudioManager> _audioManager;
+    std::shared_ptr<void> _silence; // of the machine below
 };
 EXPOSE(DiroScreen, ScreenBase)
 

@@ -66,7 +66,7 @@ void MiniGameScreen::ScreenDisplayed() {
     bus.Subscribe(CommonGameEvents::OnComplete, *this, &MiniGameScreen::OnGameCompleted);
     _audioManager->StopAllSoundEffects();
     _audioManager->StopMusicSource();
-    _slotMachineManager->ForceMuteAudio().Execute(true);
+    _silence = _slotMachineManager->HoldSilence();
     PlayBgMusic(true);
     PlayIntroSound();
     try {
@@ -85,7 +85,7 @@ void MiniGameScreen::UnloadScreen(bool forceClose) {
     PlayBgMusic(false);
     PlayMiniGameCloseSound();
     if (!_slotMachineManager->IsInMachine().Value()) _lobbyManager->PlayMusic.Execute();
-    _slotMachineManager->ForceMuteAudio().Execute(false);
+    _silence.reset();
 }
 
 void MiniGameScreen::PlayBgMusic(bool play) {

@@ -64,6 +64,7 @@ private:
     std::shared_ptr<MiniGameData> _miniGameData;
     Subscription _answer;
     AnswerWait _patience;
+    std::shared_ptr<void> _silence; // of the machine below
     bool _hasLoggedInAgain = false; // since the collect was first sent
 };
 

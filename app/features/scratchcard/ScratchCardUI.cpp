@@ -40,7 +40,7 @@ void ScratchCardUI::PopulatePopupWithData(const ScratchCardData& card) {
 }
 
 void ScratchCardUI::Enter() {
-    _slotMachineManager->ForceMuteAudio().Execute(true);
+    _silence = _slotMachineManager->HoldSilence();
     _audioManager->PlayAudioEffectMusic(1, _scratchCardBgMusicSound, true, false, true);
     _audioManager->PlayAudioEffectSFX(1, _enterScratchCardSound);
     _animator->SetTrigger("TransitionToScratchScreen");
@@ -48,6 +48,7 @@ void ScratchCardUI::Enter() {
 
 void ScratchCardUI::StopMusic() {
     _audioManager->StopMusicSource();
+    _silence.reset();
 }
 
 std::vector<ScratchSquareCellView*> ScratchCardUI::Cells() const {

@@ -43,6 +43,7 @@ private:
     Asset<SoundClip> _scratchCardBgMusicSound, _enterScratchCardSound, _scratchingSound, _scratchAllSound,
         _summarySound;
     std::optional<double> _lastTimeScratched;
+    std::shared_ptr<void> _silence; // of the machine below
 };
 
 }

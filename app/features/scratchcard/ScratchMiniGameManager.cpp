@@ -41,7 +41,6 @@ void ScratchMiniGameManager::StartCard(const ScratchCardResponse& response) {
 void ScratchMiniGameManager::ShowFirstCard() {
     auto settings = std::make_shared<ScratchCardPopup::Settings>(_openCards.front());
     settings->OnHide = Bound(*this, [this] {
-        _slotMachineManager->ForceMuteAudio().Execute(false); // the card had music of its own
         _openCards.pop_front();
         if (!_openCards.empty())
             ShowFirstCard();

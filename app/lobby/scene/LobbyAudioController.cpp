@@ -18,8 +18,8 @@ public:
             if (!_isPutOff) PlayLobbyMusic();
         });
         _slotMachineManager->ForceMuteAudio().Subscribe(*this, [this](bool isTaken) {
-            _isSoundTaken = isTaken;
-            if (_isPutOff && !isTaken) PlayLobbyMusic();
+            _isSoundTaken = isTaken || _slotMachineManager->IsSilenceHeld();
+            if (_isPutOff && !_isSoundTaken) PlayLobbyMusic();
         });
     }
 

@@ -30,7 +30,7 @@ void MachineSound::ToggleSoundFX() {
 }
 
 void MachineSound::ForceSilence(bool force) {
-    _forcedSilence = force;
+    _forcedSilence = force || _slotMachineManager->IsSilenceHeld();
     ToggleMusic();
     ToggleSoundFX();
 }

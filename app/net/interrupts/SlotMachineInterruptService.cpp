@@ -69,7 +69,7 @@ Routine SlotMachineInterruptService::Run(QueueItem item) {
 }
 
 Routine SlotMachineInterruptService::Process(QueueItem item) {
-    _slotMachineManager->ForceMuteAudio().Execute(item.pauseMusic);
+    const auto silence = item.pauseMusic ? _slotMachineManager->HoldSilence() : nullptr;
     try {
         item.executeWhenIdle();
         do
@@ -78,7 +78,6 @@ Routine SlotMachineInterruptService::Process(QueueItem item) {
     } catch (const std::exception& error) {
         Log::Error("what waited for the end of a spin has failed: {}", error.what());
     }
-    _slotMachineManager->ForceMuteAudio().Execute(false);
 }
 
 std::string_view SlotMachineInterruptService::WhatRuns() const {

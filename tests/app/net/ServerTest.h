@@ -49,6 +49,8 @@ public:
     void MachineScreenLoaded() override {}
     void SeatTaken() override {}
     void MachineReady() override {}
+    std::shared_ptr<void> HoldSilence() override { return nullptr; }
+    bool IsSilenceHeld() const override { return false; }
     bool IsLocked(int64_t) const override { return false; }
     void UnlockMachine(int64_t) override {}
     void PrepareAndGoToLobby(bool leaveRoom) override { Note(leaveRoom ? "leave for the lobby" : "go to the lobby"); }

@@ -62,6 +62,7 @@ private:
     Ref<BlastPickItem> _pickedItem;
     AnswerWait _pickWait, _boardWait;
     SerialSubscription _reconnectionWait; // while a prize waits to be collected
+    std::shared_ptr<void> _silence;       // of the machine below
     int _rewardShowings = 0;
     bool _isAnimating = false, _hasWonGem = false;
     bool _hasNewBoard = false; // it came while something was shown that it must not wipe away
@@ -154,7 +155,7 @@ void BlastGameController::Dispose() {
     _audioManager->StopAllSoundEffects();
     _audioManager->StopMusicSource();
     if (!_slotMachineManager->IsInMachine().Value()) _lobbyManager->PlayMusic.Execute();
-    _slotMachineManager->ForceMuteAudio().Execute(false);
+    _silence.reset();
 }
 
 void BlastGameController::Greet() {
@@ -168,7 +169,7 @@ void BlastGameController::Greet() {
 void BlastGameController::StartMusic() {
     _audioManager->StopAllSoundEffects();
     _audioManager->StopMusicSource();
-    _slotMachineManager->ForceMuteAudio().Execute(true);
+    _silence = _slotMachineManager->HoldSilence();
     const Asset<SoundClip>& intro = _audioConfig->MusicIntro;
     _audioManager->PlayOneShot(intro);
     After(*this, intro ? intro->Length() : 0,

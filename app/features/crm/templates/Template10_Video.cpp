@@ -82,7 +82,7 @@ private:
 
     void SilenceOthers(bool isSilent) {
         _audioManager->PausePlayingSounds(isSilent);
-        _slotMachineManager->ForceMuteAudio().Execute(isSilent);
+        _silence = isSilent ? _slotMachineManager->HoldSilence() : nullptr;
     }
 
     Ref<Image> _videoCover, _videoRenderer, _background;
@@ -90,6 +90,7 @@ private:
     Ref<SceneObject> _loadingIcon, _ctaButton;
     Ref<Text> _ctaButtonText, _header, _subHeader;
     std::string _videoFilePath;
+    std::shared_ptr<void> _silence; // of the machine below
     bool _isAsked = false;
     TimerHandle _wayOut;
     Injected<IUserSettingsDataManager> _userSettings;
