@@ -42,7 +42,7 @@ public:
     Property<bool>& HasMachineFullyFinishedLoading() { return _hasMachineFullyFinishedLoading; }
     Property<bool>& IsGamePlaying() { return _isGamePlaying; } // from the bet until the last game of its round
     // The reels stand, the round is paid, no celebration plays or is due. Also without a machine.
-    Property<bool>& IsAtRest() { return _isAtRest; }
+    const Property<bool>& IsAtRest() const { return _isAtRest; }
     std::string_view WhatRuns() const { // for those who wait for its rest; "" at rest
         if (_isAtRest.Value()) return {};
         return _isGamePlaying.Value() ? "the round to end" : "the win to be celebrated";
@@ -63,6 +63,7 @@ public:
     virtual void MachineScreenLoaded() = 0;
     virtual void SeatTaken() = 0;
     virtual void MachineReady() = 0;
+    void SetAtRest(bool isAtRest) { _isAtRest.Set(isAtRest); }
     Command<>& ConfigureMachine() { return _configureMachine; }
 
 private:

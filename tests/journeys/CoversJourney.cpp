@@ -27,6 +27,9 @@ struct CoversJourney : MachineJourney {
         case CoverKind::Screen:
             Tap("StoreButton");
             return true;
+        case CoverKind::Game:
+            Order("diro", R"({"pots": "c"})");
+            return true;
         case CoverKind::Loading:
             Get<App::ILoadingManager>().ShowLoading(App::LoadingViewType::Default);
             return true;
@@ -68,6 +71,8 @@ struct CoversJourney : MachineJourney {
             return Tap("Close");
         case CoverKind::Screen:
             return Tap("StoreScreen/Close");
+        case CoverKind::Game:
+            return Get<App::IScreenManager>().CloseCurrentActiveScreen();
         case CoverKind::Loading:
             return Get<App::ILoadingManager>().HideLoading();
         case CoverKind::Crown:

@@ -69,6 +69,7 @@ protected:
         _lastProgress = _lastClearMusic = _sitsSince = _coveredSince = Time::Now();
     }
     bool HasMet(const std::string& view) const { return met.contains(view); }
+    const std::set<std::string>& Shown() const { return _shown; }
     bool IsUndisturbed() const { return _shown.empty(); }
     bool HasTapped(std::string_view button) const {
         return std::ranges::any_of(_tapped, [&](auto& path) { return path.ends_with(button); });
@@ -106,8 +107,9 @@ private:
         AddShown<App::Popup>(shown, [](auto& popup) { return popup.IsVisible.Value(); });
         AddShown<App::CrmPopup>(shown, [](auto&) { return true; });
         AddShown<App::ScreenBase>(shown, [](auto& screen) { return screen.IsDisplayed(); });
-        for (auto transition : {"AppLoadingScreen", "LobbyMachineOpeningAnimationPopup"})
-            shown.erase(transition);
+        for (auto part : {"AppLoadingScreen", "LobbyMachineOpeningAnimationPopup", "DiroInfoPopup", "BlastInfoPopup",
+                          "BlastRewardPopup", "BlastOutOfTurnsPopup"})
+            shown.erase(part);                                  // of what it lies on
         if (HasTapped("/Approve")) shown.erase("PrivacyPopup"); // its curtains open on what comes next
         for (auto view : {"WelcomeStep", "Messages/List"})      // the second is the inbox
             if (Find(view)) shown.insert(view);
@@ -283,6 +285,48 @@ TEST_F(FirstHour, TheSwitchesSilenceEveryFeature) {
     for (auto view : {"WOTScreen", "DailySpinScreen"})
         playThrough(view);
     ReturnToTheLobby();
+}
+
+// MANY_ROUNDS=15 goes on with it.
+TEST_F(FirstHour, WhateverComesAtTheSameTimeIsSeenOneAfterTheOther) {
+    struct News {
+        std::string_view order, with, view;
+    };
+    constexpr News Each[] = {{"scratchCard", "{}", "ScratchCardPopup"},
+                             {"miniGame", R"({"kind": 1})", "MiniGameScreen"},
+                             {"diro", R"({"pots": "c"})", "DiroScreen"},
+                             {"levelUp", "{}", ""},
+                             {"tierUp", "{}", "TierUpPopup"},
+                             {"popup", R"({"id": 6})", "SingleOffer"},
+                             {"popup", R"({"id": 2})", "TripleOffer"},
+                             {"wot", "{}", "WOTScreen"},
+                             {"finishLeaderboard", "{}", "LeaderboardsSummaryScreen"},
+                             {"lotteryDraw", R"({"place": 2, "seconds": 1})", "LotteryResultsPopup"}};
+    constexpr int Tiers = 6; // that are left to reach
+    PlayUntil([this] { return paidSpins > 1; }, 120);
+    longestSitting = 40;
+    for (int round = 0, tiers = 0; round < Setting("MANY_ROUNDS", 3) && !HasFailure(); ++round) {
+        std::set<std::string> awaited;
+        std::string story;
+        met.clear();
+        for (int left = 2 + int(Any(3)); left > 0; --left) {
+            const auto& [order, with, view] = Each[Any(std::size(Each))];
+            const bool isLevel = order.ends_with("Up");
+            if (isLevel && !Get<App::ISlotMachineManager>().IsInMachine().Value()) continue; // it comes without a word
+            if (order == "tierUp" && ++tiers > Tiers) continue;
+            if (!view.empty()) awaited.emplace(view);
+            Order(order, with);
+            story += fmt::format("{} ", order);
+            Advance(double(Any(20)) * Frame, Frame);
+        }
+        const auto isOver = [&] {
+            HasActed(true); // games come however many there were
+            EXPECT_LE(Shown().size(), 1u) << story << "lie on each other: " << fmt::to_string(fmt::join(Shown(), ", "));
+            return IsUndisturbed() && std::ranges::includes(met, awaited);
+        };
+        PlayUntil(isOver, 300);
+        EXPECT_TRUE(isOver()) << story << "brought only " << fmt::to_string(fmt::join(met, ", "));
+    }
 }
 
 TEST_F(RoadJourney, WhoLosesEverythingIsGivenAFreshStart) {

@@ -5,7 +5,7 @@
 namespace App {
 
 JSON_FIELDS(ServerConfig, JSON_KEYS(ServerConfig, IntervalBeforeShowingReconnection))
-JSON_FIELDS(ScreenConfigEntry, JSON_KEYS(ScreenConfigEntry, ScreenType, ResourcePath, NestedInCanvas))
+JSON_FIELDS(ScreenConfigEntry, JSON_KEYS(ScreenConfigEntry, ScreenType, ResourcePath, NestedInCanvas, Cover))
 JSON_FIELDS(ScreensConfig, JSON_KEYS(ScreensConfig, ScreenData))
 JSON_FIELDS(AudioConfig, JSON_KEYS(AudioConfig, AllowedIdleDuration, VolumeReductionDuration, VolumeResumeDuration,
                                    VolumeDropDuration, SmallReducedVolumeValue, LargeReducedVolumeValue))

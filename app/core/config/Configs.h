@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/Runtime.h"
+#include "app/ui/stage/Covers.h"
 #include "runtime/assets/Config.h"
 #include "runtime/draw/Sprite.h"
 #include "runtime/sound/SoundClip.h"
@@ -17,6 +18,7 @@ struct ScreenConfigEntry {
     std::string ScreenType;     // its class; it stands for the classes that this one derives from, too
     std::string ResourcePath;   // the key of its template; empty: the name of the class that was asked for
     bool NestedInCanvas = true; // false: it stands in the world
+    CoverKind Cover = CoverKind::Screen;
 };
 struct ScreensConfig {
     std::vector<ScreenConfigEntry> ScreenData;

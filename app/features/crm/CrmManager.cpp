@@ -2,7 +2,6 @@
 
 #include "app/core/start/Services.h"
 #include "app/core/texts/Utils_Strings.h"
-#include "app/core/waits/Waits.h"
 #include "app/features/crm/CrmPopup.h"
 #include "app/features/crm/CrmTexts.h"
 #include "app/net/requests/IRequestService.h"
@@ -23,8 +22,7 @@ const ViewSample sample("CrmView", [](Container& services) {
 });
 
 constexpr double LobbyDelay = 2, ResponseTimeout = 3, ImagesTimeout = 10; // seconds
-constexpr double BreathAfterRound = 1;
-constexpr std::string_view LastLook = "the player to see how the round has ended";
+constexpr std::string_view Pictures = "its pictures";
 constexpr int64_t LargestVideo = 200 << 20; // bytes
 
 }
@@ -36,8 +34,6 @@ void CrmManager::Initialize() {
         After(*this, LobbyDelay, [this] { _isLobbyDelayReached = true; });
         LoadView();
     });
-    _slotMachineManager->IsAtRest().Skip(1).WhereEquals(true).Subscribe(
-        *this, [this] { _breath = After(*this, BreathAfterRound, [] {}); });
     HandleWaitingForResponse();
 }
 
@@ -78,13 +74,33 @@ bool CrmManager::IsCrmPopupCorrectScene(std::string_view trigger) const {
 void CrmManager::EnqueuePopup(CrmPopupModelPtr popup) {
     const bool isUnasked = ComesByItself(*popup);
     if (!isUnasked)
-        std::erase_if(_pendingPopups, [&](auto& other) { return other.IsUnasked && IsSame(*other.Model, *popup); });
+        std::erase_if(_pendingPopups, [&](auto& other) { return other->IsUnasked && IsSame(*other->Model, *popup); });
     if (IsTold(*popup)) return _loadingManager->RemoveCrownLoading("CrmManager popup told twice");
-    const auto place = isUnasked ? _pendingPopups.end() : std::ranges::find(_pendingPopups, true, &Pending::IsUnasked);
-    const auto images = DownloadImages(*popup, place == _pendingPopups.begin());
-    _pendingPopups.insert(place, {popup, images, Time::Now() + ImagesTimeout, isUnasked});
+    if (_crmView && !CanShow(*popup)) return _loadingManager->RemoveCrownLoading("CrmManager popup dropped");
+    const auto place = isUnasked ? _pendingPopups.end()
+                                 : std::ranges::find_if(_pendingPopups, [](auto& other) { return other->IsUnasked; });
+    const auto pending = MakeOwner<Pending>();
+    pending->Model = popup;
+    pending->Images = DownloadImages(*popup, place == _pendingPopups.begin());
+    pending->ImagesLimit = Time::Now() + ImagesTimeout;
+    pending->IsUnasked = isUnasked;
+    _pendingPopups.insert(place, pending);
     LoadView();
-    Process();
+    WaitForTurn(*pending);
+}
+
+void CrmManager::WaitForTurn(Pending& pending) {
+    const Turn turn{.name = "The promotion " + pending.Model->PopupName,
+                    .kind = pending.IsUnasked ? TurnKind::Offer : TurnKind::Asked,
+                    .ownObstacle = [this, &pending] { return Obstacle(pending); }};
+    _turns->Show(pending, turn, [this, model = pending.Model] { Display(model); });
+    if (pending.IsUnasked) return;
+    // The crown lies on what the player looks at, and takes every touch, also those that would close it.
+    const auto hasToWait = [this, turn] {
+        const std::string_view bar = _turns->WhatBars(turn);
+        return !bar.empty() && bar != Pictures;
+    };
+    When(pending, hasToWait, [this] { _loadingManager->RemoveCrownLoading("CrmManager waiting"); });
 }
 
 // A bonus has a key of its own, and is one gift in whatever popup it comes.
@@ -97,8 +113,8 @@ bool CrmManager::IsSame(const OV_CRMPopupModel& one, const OV_CRMPopupModel& oth
 }
 
 bool CrmManager::IsTold(const OV_CRMPopupModel& popup) const {
-    return (_processing && IsSame(*_current, popup)) ||
-           std::ranges::any_of(_pendingPopups, [&](auto& other) { return IsSame(*other.Model, popup); });
+    return (_current && IsSame(*_current, popup)) ||
+           std::ranges::any_of(_pendingPopups, [&](auto& other) { return IsSame(*other->Model, popup); });
 }
 
 // One that was asked for comes under the crown, which also stands while a screen loads.
@@ -106,7 +122,7 @@ bool CrmManager::ComesByItself(const OV_CRMPopupModel& popup) const {
     constexpr CrmTrigger Occasions[] = {CrmTrigger::app_open_lobby,     CrmTrigger::enter_lobby_exit_slot,
                                         CrmTrigger::enter_slot_machine, CrmTrigger::realtime_lobby,
                                         CrmTrigger::realtime_machines,  CrmTrigger::realtime_lobby_machines};
-    if (_covers->Has({CoverKind::Crown}) && !_covers->Has({CoverKind::Screen})) return false;
+    if (_covers->Has({CoverKind::Crown}) && !_covers->Has({CoverKind::Screen, CoverKind::Game})) return false;
     const auto& missed = _bonusManager->Missed();
     if (missed && missed->PopupId == popup.PopupID) return !missed->IsAskedFor;
     return std::ranges::any_of(Occasions, [&popup](CrmTrigger occasion) { return popup.HasTrigger(occasion); });
@@ -114,9 +130,7 @@ bool CrmManager::ComesByItself(const OV_CRMPopupModel& popup) const {
 
 // A gift stays: it would be told again only at the next login.
 void CrmManager::ClearPopupsQueue() {
-    std::erase_if(_pendingPopups, [](auto& one) { return one.Model->ButtonLink != eButtonLinks::CollectBonus; });
-    _freeMomentWait.Stop();
-    Process();
+    std::erase_if(_pendingPopups, [](auto& one) { return one->Model->ButtonLink != eButtonLinks::CollectBonus; });
 }
 
 // One that could not be loaded is asked for again with the next popup.
@@ -129,16 +143,13 @@ void CrmManager::LoadView() {
             _isLoadingView = false;
             if (IsPendingPopup()) _loadingManager->RemoveCrownLoading("CrmManager no view");
             _pendingPopups.clear();
-            ClearPopupsQueue();
         });
 }
 
 void CrmManager::OnViewLoaded(const Template& original) {
     for (const Ref<CrmPopup>& popup : _crmView.Create(*this, original).Popups)
-        popup->OnClose.Subscribe(*this, [this] {
-            _processing = false;
-            Process();
-        });
+        popup->OnClose.Subscribe(*this, [this] { OnClosed(); });
+    std::erase_if(_pendingPopups, [this](auto& one) { return !CanShow(*one->Model); });
 }
 
 void CrmManager::HandleWaitingForResponse() {
@@ -154,60 +165,15 @@ void CrmManager::HandleWaitingForResponse() {
     });
 }
 
-void CrmManager::Process() {
-    if (_processing) return; // its end comes here again
-    _imagesWait.Stop();
-    while (IsPendingPopup()) {
-        if (!Obstacle().empty()) return WaitForFreeMoment();
-        if (CanShow(*_pendingPopups.front().Model)) return DisplayWhenImagesReady();
-        _pendingPopups.pop_front();
-        _loadingManager->RemoveCrownLoading("CrmManager popup dropped");
-    }
-    HideCRMDimmer();
-    IsProcessingPopups.Set(false);
-}
-
-void CrmManager::WaitForFreeMoment() {
-    HideCRMDimmer();
-    // The crown lies on what the player looks at, and takes every touch, also those that would close it.
-    if (!_pendingPopups.front().IsUnasked) _loadingManager->RemoveCrownLoading("CrmManager waiting");
-    _freeMomentWait.Stop();
-    _freeMomentWait = WhenFree(
-        *this, "The promotion " + _pendingPopups.front().Model->PopupName, [this] { return Obstacle(); },
-        [this] { Process(); });
-}
-
-// One that was asked for lies over screens, and takes the place of the crown that waits for it.
-std::string_view CrmManager::Obstacle() const {
+std::string_view CrmManager::Obstacle(const Pending& one) const {
     if (!_crmView) return "its view";
-    if (_processing) return "the one before it";
-    const bool isUnasked = IsPendingPopup() && _pendingPopups.front().IsUnasked;
-    const auto cover = isUnasked ? _covers->Topmost() : _covers->Topmost({CoverKind::Screen, CoverKind::Crown});
-    if (!cover.empty()) return cover;
-    if (_loadingPopups->HasLoadingPopup()) return "a popup that loads";
-    for (std::string_view screen : {"WOTScreen", "AppLoadingScreen"})
-        if (_screenManager->IsProcessingScreen(screen)) return screen;
-    if (!_isLobbyDelayReached && _lobbyManager->IsLobbyScene.Value()) return "the lobby to be looked at";
-    if (auto played = WhatIsPlayed(); !played.empty()) return played;
-    if (_providersManager->IsInteracting.Value()) return "the player to play";
-    const std::string_view turn = _turns->Obstacle(); // also the wheel's
-    if (isUnasked && !turn.empty()) return turn;
-    if (turn.empty() && !_slotMachineManager->IsInMachine().Value() && _wotManager->IsWaitingToShowInCurrentState())
-        return "the wheel to open";
-    return _breath.IsRunning() ? LastLook : "";
-}
-
-bool CrmManager::IsAboutToShow() const {
-    return IsPendingPopup() && _pendingPopups.front().HasImages() && (Obstacle().empty() || Obstacle() == LastLook);
+    if (&one != _pendingPopups.front().get()) return "the one before it";
+    if (!_isLobbyDelayReached) return "the lobby to be looked at";
+    return one.HasImages() ? "" : Pictures;
 }
 
 bool CrmManager::Pending::HasImages() const {
     return Images->AreAssetsReady() || Time::Now() >= ImagesLimit;
-}
-
-std::string_view CrmManager::WhatIsPlayed() const {
-    if (auto round = _slotMachineManager->WhatRuns(); !round.empty()) return round;
-    return _tierCelebration->IsHeld() ? "the new level to be celebrated" : "";
 }
 
 bool CrmManager::CanShow(const OV_CRMPopupModel& model) const {
@@ -222,24 +188,20 @@ bool CrmManager::CanShow(const OV_CRMPopupModel& model) const {
     return true;
 }
 
-void CrmManager::DisplayWhenImagesReady() {
-    _freeMomentWait.Stop();
-    // Meanwhile the player may have spun, or something else may have come up.
-    const auto lookAgain = [this] { Obstacle().empty() ? Display() : WaitForFreeMoment(); };
-    _imagesWait = When(
-        *this, [this] { return _pendingPopups.front().HasImages(); }, lookAgain);
-}
-
-void CrmManager::Display() {
-    if (_pendingPopups.front().IsUnasked) _turns->Take();
-    _processing = true;
-    _current = _pendingPopups.front().Model;
-    _pendingPopups.pop_front();
+void CrmManager::Display(CrmPopupModelPtr model) {
+    std::erase_if(_pendingPopups, [&](auto& one) { return one->Model == model; });
+    _current = std::move(model);
     ShowCRMDimmer();
     IsProcessingPopups.Set(true);
     CrmPopup& popup = *_crmView->Popups[_current->TemplateID];
     popup.Init(_current);
     popup.Show();
+}
+
+void CrmManager::OnClosed() {
+    _current = nullptr;
+    HideCRMDimmer();
+    IsProcessingPopups.Set(IsPendingPopup());
 }
 
 void CrmManager::SetDimmer(bool active) {

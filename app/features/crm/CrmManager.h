@@ -6,8 +6,6 @@
 #include "app/features/bonuscodes/IBonusManager.h"
 #include "app/features/crm/ICrmManager.h"
 #include "app/features/crm/OV_CRMPopupModel.h"
-#include "app/features/profile/TierCelebration.h"
-#include "app/features/wot/WOTManager.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/ISlotMachineManager.h"
@@ -16,7 +14,6 @@
 #include "app/ui/assets/IAddressablesManager.h"
 #include "app/ui/images/IImageDownloadManager.h"
 #include "app/ui/loading/ILoadingManager.h"
-#include "app/ui/screens/IScreenManager.h"
 #include "app/ui/stage/Covers.h"
 #include "app/ui/stage/LastingView.h"
 #include "app/ui/stage/Turns.h"
@@ -37,8 +34,7 @@ public:
     void Initialize() override;
 
     bool IsPendingPopup() const override { return !_pendingPopups.empty(); }
-    bool IsAboutToShow() const override;
-    bool IsWaitingForAssets() const override { return _imagesWait.IsRunning(); }
+    bool IsWaitingForAssets() const override { return IsPendingPopup() && !_pendingPopups.front()->HasImages(); }
     bool IsCrmPopupCorrectScene(std::string_view trigger) const override;
     void EnqueuePopup(CrmPopupModelPtr popup) override;
     void ClearPopupsQueue() override;
@@ -51,7 +47,7 @@ private:
         std::string VideoUrl;
         std::vector<std::string> ImageUrls;
     };
-    struct Pending {
+    struct Pending : Owner { // of its wait
         CrmPopupModelPtr Model;
         std::shared_ptr<AssetAwaiter> Images;
         double ImagesLimit = 0; // then it comes without them
@@ -63,46 +59,36 @@ private:
     void LoadView();
     void OnViewLoaded(const Template& original);
     void HandleWaitingForResponse();
-    void Process();
-    void WaitForFreeMoment();
-    std::string_view Obstacle() const;
-    std::string_view WhatIsPlayed() const;
+    void WaitForTurn(Pending& pending);
+    std::string_view Obstacle(const Pending& one) const;
     static bool IsSame(const OV_CRMPopupModel& one, const OV_CRMPopupModel& other);
     bool IsTold(const OV_CRMPopupModel& popup) const;
     bool ComesByItself(const OV_CRMPopupModel& popup) const;
     bool CanShow(const OV_CRMPopupModel& model) const;
-    void DisplayWhenImagesReady();
-    void Display();
+    void Display(CrmPopupModelPtr model);
+    void OnClosed();
     void SetDimmer(bool active);
 
     std::shared_ptr<AssetAwaiter> DownloadImages(const OV_CRMPopupModel& model, bool isNext);
     void Download();
     void StartDownloadingBinary(const std::string& url);
 
-    std::deque<Pending> _pendingPopups;
-    CrmPopupModelPtr _current; // while it is shown
+    std::deque<std::shared_ptr<Pending>> _pendingPopups; // those that were asked for first
+    CrmPopupModelPtr _current;                           // while it is shown
     std::deque<DownloadSettings> _downloadQueue;
     std::set<std::string> _downloadingFiles;
     LastingView<CrmView> _crmView;
-    bool _processing = false; // a popup is shown
     bool _downloading = false, _isLoadingView = false, _isLobbyDelayReached = false;
-    RoutineHandle _freeMomentWait;
-    TimerHandle _imagesWait;
     AnswerWait _checkForNonReceivingPopups;
-    TimerHandle _breath; // in which the player sees how the round has ended
 
     Injected<Covers> _covers;
     Injected<Turns> _turns;
     Injected<IAddressablesManager> _addressablesManager;
-    Injected<IScreenManager> _screenManager;
     Injected<IImageDownloadManager> _imageDownloadManager;
     Injected<ILoadingManager> _loadingManager;
-    Injected<ILoadingPopups> _loadingPopups;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<ILobbyManager> _lobbyManager;
     Injected<IProvidersManager> _providersManager;
-    Injected<TierCelebration> _tierCelebration;
-    Injected<WOTManager> _wotManager;
     Injected<IBonusManager> _bonusManager;
     Injected<SmartfoxToClientParser> _parser;
     Injected<IAdsManager> _adsManager;

@@ -19,7 +19,6 @@ public:
     virtual ~ICrmManager() = default;
 
     virtual bool IsPendingPopup() const = 0;     // one waits in the queue
-    virtual bool IsAboutToShow() const = 0;      // one only lets the player see how the round has ended
     virtual bool IsWaitingForAssets() const = 0; // the next one waits for its pictures
     virtual bool IsCrmPopupCorrectScene(std::string_view trigger) const = 0;
     virtual void EnqueuePopup(std::shared_ptr<OV_CRMPopupModel> popup) = 0;

@@ -14,7 +14,7 @@ REGISTER_SERVICE(App, ParseGetPopupsCommand)
 
 namespace {
 
-constexpr double PauseAfterScreen = 0.5, PauseAfterRound = 1; // seconds
+constexpr double PauseAfterGame = 0.5; // seconds
 constexpr std::string_view StoreScreen = "StoreScreen";
 
 }
@@ -45,24 +45,23 @@ void ParseGetPopupsCommand::PrepareShowPopups(KeyValueArray definitions) {
 
 void ParseGetPopupsCommand::OnNothingConfigured(std::string_view trigger) {
     _loadingManager->RemoveCrownLoading("ParseGetPopupsCommand trigger");
-    if (trigger == EnumName(CrmTrigger::out_of_coins)) StartRoutine(*this, OpenStoreAfterRound());
+    if (trigger == EnumName(CrmTrigger::out_of_coins)) OpenStore();
 }
 
-// The last coins may still win.
-Routine ParseGetPopupsCommand::OpenStoreAfterRound() {
-    while (!_slotMachineManager->IsAtRest().Value()) {
-        co_await Until([this] { return _slotMachineManager->IsAtRest().Value(); });
-        co_await Seconds(PauseAfterRound);
-    }
-    _screenManager->DisplayOnce(StoreScreen);
+// The last coins may still win, or have brought a level.
+void ParseGetPopupsCommand::OpenStore() {
+    const auto coins = [this] { return _balanceManager->CurrentBalance().Value() + _balanceManager->CoinsInFlight(); };
+    _turns->Show(*this, {.name = std::string(StoreScreen), .kind = TurnKind::Asked}, [this, coins, left = coins()] {
+        if (coins() <= left) _screenManager->DisplayOnce(StoreScreen);
+    });
 }
 
 Routine ParseGetPopupsCommand::ShowPopups(KeyValueArray definitions) {
     while (_ftueManager->IsActive())
         co_await NextFrame();
-    while (IsFullScreenGameOpen()) {
-        co_await Until([this] { return !IsFullScreenGameOpen(); });
-        co_await Seconds(PauseAfterScreen);
+    while (_covers->Has({CoverKind::Game})) {
+        co_await Until([this] { return !_covers->Has({CoverKind::Game}); });
+        co_await Seconds(PauseAfterGame);
     }
     while (_loadingManager->Visible.Value())
         co_await NextFrame();
@@ -71,11 +70,6 @@ Routine ParseGetPopupsCommand::ShowPopups(KeyValueArray definitions) {
             ParseAndDisplayPopupData(*definition);
         else
             _loadingManager->RemoveCrownLoading("ParseGetPopupsCommand no definition");
-}
-
-bool ParseGetPopupsCommand::IsFullScreenGameOpen() const {
-    const auto screen = _screenManager->ActiveScreenDefinition();
-    return screen && (screen->ScreenType == "WOTScreen" || screen->ScreenType == "MiniGameScreen");
 }
 
 void ParseGetPopupsCommand::ParseAndDisplayPopupData(const KeyValueObject& definition) {

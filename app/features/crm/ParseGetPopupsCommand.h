@@ -5,9 +5,11 @@
 #include "app/features/crm/ICrmManager.h"
 #include "app/features/crm/IPopupEventsManager.h"
 #include "app/features/ftue/IFtueManager.h"
-#include "app/machine/ISlotMachineManager.h"
+#include "app/net/data/BalanceManager.h"
 #include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/screens/IScreenManager.h"
+#include "app/ui/stage/Covers.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/core/Routine.h"
 #include "runtime/streams/Container.h"
 
@@ -21,19 +23,20 @@ public:
 private:
     void PrepareShowPopups(KeyValueArray definitions);
     void OnNothingConfigured(std::string_view trigger);
-    Routine OpenStoreAfterRound();
+    void OpenStore();
     Routine ShowPopups(KeyValueArray definitions);
-    bool IsFullScreenGameOpen() const;
     void ParseAndDisplayPopupData(const KeyValueObject& definition);
     void InsertBonus(OV_CRMPopupModel& model) const;
 
     Injected<ICrmManager> _crmManager;
     Injected<IPopupEventsManager> _popupEventsManager;
     Injected<IScreenManager> _screenManager;
+    Injected<Covers> _covers;
     Injected<IFtueManager> _ftueManager;
     Injected<IBonusManager> _bonusManager;
     Injected<ILoadingManager> _loadingManager;
-    Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<IBalanceManager> _balanceManager;
+    Injected<Turns> _turns;
 };
 
 }

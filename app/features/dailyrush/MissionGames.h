@@ -6,6 +6,7 @@
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/interrupts/ISlotMachineInterruptService.h"
 #include "app/ui/popups/IPopupManager.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/streams/Container.h"
 
 namespace App {
@@ -15,12 +16,11 @@ public:
     void PlayAndReturn(const std::string& id);
 
 private:
-    Routine Return();
-
     Injected<IMiniGamesManager> _miniGamesManager;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<ISlotMachineInterruptService> _interruptService;
     Injected<IPopupManager> _popupManager;
+    Injected<Turns> _turns;
 };
 
 }

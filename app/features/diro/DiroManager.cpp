@@ -76,12 +76,7 @@ void DiroManager::FetchAgain() {
 void DiroManager::OnGame(const DiroGetResponse& game) {
     if (game.Error) return OnGameRefused(game);
     if (game.DiroId.empty() || !CorrectId(game.DiroId)) return;
-    if (!_lobbyManager->IsLobbyScene.Value()) {
-        _opening =
-            _lobbyManager->IsLobbyScene.FirstEquals(true).Subscribe(*this, [this, id = game.DiroId] { OpenDiro(id); });
-        return;
-    }
-    if (IsOnScreen() && !Model.DiroId) {
+    if (IsOnScreen() ? !Model.DiroId : _turn.IsRunning() && Model.DiroId != game.DiroId) {
         _nextGame = game.DiroId;
         return;
     }
@@ -94,12 +89,12 @@ void DiroManager::OnGame(const DiroGetResponse& game) {
     Model.UncollectedList = game.Uncollected;
     Model.WasTooltipShown = false;
     if (_screenManager->IsActive(Screen)) return ReportStates();
-    if (IsOnScreen()) return; // its views read the model when they come
+    if (IsOnScreen() || _turn.IsRunning()) return; // its views read the model when they come
 
     _opening =
         _screenManager->ScreenOpened.FirstEquals(Screen).DelayFrames().Subscribe(*this, [this] { ReportStates(); });
-    _turns->Take();
-    _screenManager->DisplayScreen(Screen);
+    _turn = _turns->Show(*this, {.name = Screen, .kind = TurnKind::Game},
+                         [this] { _screenManager->DisplayScreen(Screen); });
 }
 
 void DiroManager::OnStrikeUndone() {

@@ -16,7 +16,6 @@ namespace App {
 
 class FloatingBalanceManager;
 class IBalanceManager;
-class ILobbyManager;
 class IRequestService;
 class IScreenManager;
 class PurchaseEvents;
@@ -64,7 +63,6 @@ private:
     Injected<IScreenManager> _screenManager;
     Injected<Turns> _turns;
     Injected<IRequestService> _requestService;
-    Injected<ILobbyManager> _lobbyManager;
     Injected<IBalanceManager> _balanceManager;
     Injected<FloatingBalanceManager> _floatingBalance;
     Injected<SmartfoxConnectionState> _connectionState;
@@ -72,11 +70,12 @@ private:
 
     bool _isCashingOut = false;
     int _silences = 0;     // waits in a row that no answer has ended
-    std::string _nextGame; // that came while the last one's summary was shown
+    std::string _nextGame; // that came while another waited for its turn, or showed its summary
     PendingCoins _prize;
     TimerHandle _readyTimer;
     AnswerWait _answer;
     SerialSubscription _opening;
+    RoutineHandle _turn;
 };
 
 }

@@ -1,13 +1,7 @@
 #include "app/features/leaderboards/LeaderboardsManager.h"
 
 #include "app/core/start/Services.h"
-#include "app/core/waits/Waits.h"
-#include "app/lobby/ILobbyManager.h"
-#include "app/machine/ISlotMachineManager.h"
-#include "app/machine/state/IStateManager.h"
-#include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/ScreenBase.h"
-#include "app/ui/stage/Covers.h"
 #include "app/ui/stage/Turns.h"
 
 namespace App {
@@ -65,9 +59,7 @@ void LeaderboardsManager::OnLeaderboardSummaryReceived(const GetLeaderboardSumma
 
 Routine LeaderboardsManager::ShowResults(GetLeaderboardSummaryResponse summary) {
     _results.push_back(summary);
-    const int screens = HasPrize(summary) ? 2 : 1;
-    co_await UntilFree(std::string(SummaryScreen), [this, screens] { return Obstacle(screens); });
-    _turns->Take(screens);
+    co_await _turns->Wait({.name = std::string(SummaryScreen), .views = HasPrize(summary) ? 2 : 1, .isForLobby = true});
 
     const auto prepare = [summary](ScreenBase& screen) {
         dynamic_cast<ScreenWith<GetLeaderboardSummaryResponse>&>(screen).ScreenParameter = summary;
@@ -84,17 +76,6 @@ Routine LeaderboardsManager::ShowResults(GetLeaderboardSummaryResponse summary) 
 
 void LeaderboardsManager::ForgetResult(const GetLeaderboardSummaryResponse& summary) {
     std::erase_if(_results, IsSameAs(summary));
-}
-
-// Other screens come one after the other by themselves. After a reconnection its popup is still on its way out, and
-// would close the screens again.
-std::string_view LeaderboardsManager::Obstacle(int screens) const {
-    const bool isInLobby = _lobbyManager->IsLobbyScene.Value() && !_slotMachineManager->IsInMachine().Value() &&
-                           _stateManager->GameCurrentState().Value() != GameState::ProviderMachine;
-    if (!isInLobby) return "the lobby";
-    if (_popupManager->IsProcessingPopup("ReconnectionPopup")) return "the connection";
-    if (const std::string_view cover = _covers->Topmost({CoverKind::Screen}); !cover.empty()) return cover;
-    return _turns->Obstacle(screens);
 }
 
 }

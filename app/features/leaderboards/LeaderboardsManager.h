@@ -9,12 +9,7 @@
 
 namespace App {
 
-class Covers;
-class ILobbyManager;
-class IPopupManager;
 class IScreenManager;
-class ISlotMachineManager;
-class IStateManager;
 class Turns;
 
 class LeaderboardsManager : public IInitializable, public Owner {
@@ -48,17 +43,11 @@ private:
     void OnLeaderboardReceived(const GetLeaderboardsDataResponse& boards);
     void OnLeaderboardSummaryReceived(const GetLeaderboardSummaryResponse& summary);
     Routine ShowResults(GetLeaderboardSummaryResponse summary);
-    std::string_view Obstacle(int screens) const;
 
     Injected<IResponseService<GetLeaderboardsDataResponse>> _dataResponses;
     Injected<IResponseService<GetLeaderboardSummaryResponse>> _summaryResponses;
     Injected<IResponseService<LeaderboardsNotifyChangeResponse>> _changeResponses;
-    Injected<Covers> _covers;
-    Injected<ILobbyManager> _lobbyManager;
-    Injected<IPopupManager> _popupManager;
     Injected<IScreenManager> _screenManager;
-    Injected<ISlotMachineManager> _slotMachineManager;
-    Injected<IStateManager> _stateManager;
     Injected<Turns> _turns;
 
     std::vector<GetLeaderboardSummaryResponse> _results; // that wait or are shown

@@ -1,15 +1,12 @@
 #include "app/features/levelup/LevelUpController.h"
 
 #include "app/core/start/Services.h"
-#include "app/core/waits/Waits.h"
 #include "app/features/levelup/LevelUpPopup.h"
-#include "app/features/profile/TierCelebration.h"
 #include "app/features/scratchcard/ScratchMiniGameManager.h"
 #include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/interrupts/ISlotMachineInterruptService.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
-#include "app/ui/stage/Covers.h"
 #include "runtime/core/Clock.h"
 
 namespace App {
@@ -21,6 +18,7 @@ namespace {
 // Seconds.
 constexpr double IntroTime = 1.1, NextLevelTime = 1, PauseBetweenLevels = 0.3, LastLook = 1;
 constexpr double Patience = 8; // with the icons
+const std::string LevelUp = "The level-up";
 
 }
 
@@ -43,7 +41,7 @@ void LevelUpController::OnLevelUp(const LevelUpResponse& response) {
         return HandOver(response); // the profile brings the coins
 
     _toldLevel = response.Level;
-    _tierHold = _tierCelebration->Hold();
+    _hold = _turns->Hold(LevelUp, TurnKind::Level);
     const auto reply = std::make_shared<LevelUpResponse>(response);
     for (const LevelData& level : reply->Levels)
         _told.push_back({level, _floatingBalance->Expect(double(level.Coins), "LEVEL UP"), reply});
@@ -68,12 +66,11 @@ void LevelUpController::FetchIcons(const LevelUpResponse& reply) {
 }
 
 Routine LevelUpController::WaitAndPresent() {
-    co_await UntilFree("The level-up", [this, giveUp = Time::Now() + Patience]() -> std::string_view {
+    const auto obstacle = [this, giveUp = Time::Now() + Patience]() -> std::string_view {
         if (!_awaiter->AreAssetsReady() && Time::Now() <= giveUp) return "its pictures";
-        if (auto round = _slotMachineManager->WhatRuns(); !round.empty()) return round;
-        if (auto cover = _covers->Topmost(); !cover.empty()) return cover;
         return View.Value() && View.Value()->IsActiveAndEnabled() ? "" : "its place beside the machine";
-    });
+    };
+    co_await _turns->Wait({.name = LevelUp, .kind = TurnKind::Level, .ownObstacle = obstacle});
     for (; !_told.empty(); _told.pop_front())
         _levels.push_back(std::move(_told.front()));
     if (!_sequence.IsRunning()) _sequence = StartRoutine(*this, Present());
@@ -97,7 +94,7 @@ Routine LevelUpController::Present() {
     Toaster().Hide();
     if (!_told.empty()) co_return;
     _toldLevel = 0;
-    _tierHold.reset();
+    _hold.reset();
 }
 
 // A provider's game has no place for the toaster.
@@ -110,20 +107,17 @@ Routine LevelUpController::PresentAtTable() {
         if (ended) HandOver(*ended);
     }
     _toldLevel = 0;
-    _tierHold.reset();
+    _hold.reset();
 }
 
 Routine LevelUpController::PresentPopup(GainedLevel level) {
-    co_await UntilFree("LevelUpPopup", [this]() -> std::string_view {
-        return _providersManager->MachineState.Value() == ProviderMachineState::Running
-                   ? "the provider's round to end"
-                   : _slotMachineManager->WhatRuns();
-    });
+    co_await _turns->Wait({.name = LevelUp, .kind = TurnKind::Level});
     if (View.Value()) Toaster().Hide();
     const auto settings = std::make_shared<LevelUpPopup::Settings>();
     settings->LevelData = level.data;
     settings->MiniGames = level.reply->Minigames;
     settings->Coins = std::move(level.coins);
+    settings->ForceDefaultPresenter = true; // its turn has come; the games of the level before wait for all levels
     const auto shown = std::make_shared<Ref<Popup>>();
     settings->OnLoaded = [shown](Popup& popup) { *shown = &popup; };
     _popupManager->ShowPopup("LevelUpPopup", settings);
@@ -164,7 +158,7 @@ void LevelUpController::CleanUp() {
     _wait.Stop();
     _sequence.Stop();
     _toldLevel = 0;
-    _tierHold.reset();
+    _hold.reset();
     std::vector<Reply> owed{std::exchange(_presentedReply, nullptr)};
     for (auto* queue : {&_levels, &_told})
         for (const GainedLevel& level : std::exchange(*queue, {}))

@@ -6,12 +6,12 @@
 #include "app/features/levelup/LevelUpView.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/coins/PendingCoins.h"
+#include "app/ui/stage/Turns.h"
 
 #include <deque>
 
 namespace App {
 
-class Covers;
 class FloatingBalanceManager;
 class ILoadingPopups;
 class IMachineDataManager;
@@ -21,7 +21,6 @@ class IRequestService;
 class ISlotMachineInterruptService;
 class Popup;
 class ScratchMiniGameManager;
-class TierCelebration;
 
 class LevelUpController : public ILevelUpController, public IInitializable, public Owner {
 public:
@@ -52,8 +51,7 @@ private:
 
     Injected<IResponseService<LevelUpResponse>> _levelUpResponses;
     Injected<IRequestService> _requestService;
-    Injected<TierCelebration> _tierCelebration;
-    Injected<Covers> _covers;
+    Injected<Turns> _turns;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IProvidersManager> _providersManager;
     Injected<ISlotMachineInterruptService> _interruptService;
@@ -68,7 +66,7 @@ private:
     Reply _presentedReply;                  // whose last level is on the screen
     std::optional<AssetAwaiter> _awaiter;   // of the newest reply
     int64_t _toldLevel = 0;                 // by the newest reply that is still presented
-    std::shared_ptr<void> _tierHold;        // while there are levels to tell
+    TurnHold _hold;                         // while there are levels to tell
     RoutineHandle _wait, _sequence;
 };
 

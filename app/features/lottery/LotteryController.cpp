@@ -2,7 +2,6 @@
 
 #include "app/core/shortcuts/Saturating.h"
 #include "app/core/start/Services.h"
-#include "app/core/waits/Waits.h"
 #include "runtime/core/Clock.h"
 
 namespace App {
@@ -96,25 +95,15 @@ void LotteryController::ShowHeldResults() {
         ShowResults(results);
 }
 
-// Neither behind a loading view, where the player would miss the draw, nor over what the player looks at. One without a
-// prize that had to wait does not come between the player's spins, nor at all once there is a newer one.
+// One without a prize that would have to wait does not come between the player's spins, nor at all once there is a
+// newer one.
 void LotteryController::ShowResults(std::shared_ptr<LotteryResultsPopup::Settings> results) {
     const bool hasPrize = results->Data.PopupType != LotteryResultsPopupType::NO_PRIZE;
-    const auto obstacle = [this, hasPrize, hasWaited = false]() mutable -> std::string_view {
-        if (_popupManager->IsProcessingPopup("LotteryResultsPopup")) return "the draw before it";
-        if (_covers->Has({CoverKind::Loading}) || _screenManager->IsProcessingScreen("AppLoadingScreen"))
-            return "the loading view";
-        if (hasWaited && !hasPrize && _slotMachineManager->IsInMachine().Value()) return "the lobby";
-        if (const std::string_view round = _slotMachineManager->WhatRuns(); !round.empty()) return round;
-        const std::string_view cover = _covers->Topmost(), obstacle = cover.empty() ? _turns->Obstacle() : cover;
-        hasWaited |= !obstacle.empty();
-        return obstacle;
-    };
+    Turn turn{.name = "LotteryResultsPopup", .isPopup = true};
+    turn.isForLobby = !hasPrize && !_turns->WhatBars(turn).empty();
     _lostDraw.Stop();
-    const RoutineHandle wait = WhenFree(*this, "LotteryResultsPopup", obstacle, [this, results] {
-        _turns->Take();
-        _popupManager->ShowPopup("LotteryResultsPopup", results);
-    });
+    const RoutineHandle wait =
+        _turns->Show(*this, turn, [this, results] { _popupManager->ShowPopup("LotteryResultsPopup", results); });
     if (!hasPrize) _lostDraw = wait;
 }
 

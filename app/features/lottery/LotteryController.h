@@ -5,13 +5,10 @@
 #include "app/features/lottery/ILotteryController.h"
 #include "app/features/lottery/ILotteryDataManager.h"
 #include "app/features/lottery/LotteryResultsPopup.h"
-#include "app/machine/ISlotMachineManager.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
-#include "app/ui/screens/IScreenManager.h"
-#include "app/ui/stage/Covers.h"
 #include "app/ui/stage/Turns.h"
 
 namespace App {
@@ -34,9 +31,6 @@ private:
     Injected<IRequestService> _requestService;
     Injected<SmartfoxConnectionState> _connectionState;
     Injected<IPopupManager> _popupManager;
-    Injected<IScreenManager> _screenManager;
-    Injected<ISlotMachineManager> _slotMachineManager;
-    Injected<Covers> _covers;
     Injected<Turns> _turns;
     Injected<FloatingBalanceManager> _floatingBalanceManager;
 

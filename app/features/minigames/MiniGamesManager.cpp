@@ -1,7 +1,6 @@
 #include "app/features/minigames/MiniGamesManager.h"
 
 #include "app/core/start/Services.h"
-#include "app/core/waits/Waits.h"
 #include "app/features/minigames/MiniGameScreen.h"
 #include "app/net/responses/BaseResponseService.h"
 #include "runtime/assets/Scenes.h"
@@ -14,7 +13,7 @@ REGISTER_SERVICE(App, MiniGamesManager, IMiniGamesManager)
 
 namespace {
 
-constexpr std::string_view Screen = "MiniGameScreen", Lobby = "MainLobby";
+constexpr std::string_view Screen = "MiniGameScreen";
 constexpr int FramesBetweenLooks = 5;
 constexpr double DataTimeOut = 10; // seconds
 
@@ -73,7 +72,7 @@ void MiniGamesManager::ActivateNextMiniGame() {
 Routine MiniGamesManager::PlayWhenReady(std::string id) {
     co_await WaitForData(id);
     if (_fetchedMiniGameData.contains(id)) {
-        co_await UntilFree("The mini game " + id, Bound(*this, [this] { return Obstacle(); }));
+        co_await _turns->Wait({.name = "The mini game " + id, .kind = TurnKind::Game});
         Play(_fetchedMiniGameData.at(id));
         co_await Until([this] { return !_screenManager->IsProcessingScreen(Screen); });
     }
@@ -93,17 +92,8 @@ Routine MiniGamesManager::WaitForData(std::string id) {
     }
 }
 
-// Machines run inside the lobby's scene. Screens come one after the other by themselves.
-std::string_view MiniGamesManager::Obstacle() const {
-    if (Scenes::ActiveName().find(Lobby) == std::string::npos) return "the lobby";
-    if (_loadingPopups->HasLoadingPopup()) return "a popup that loads";
-    const auto cover = _covers->Topmost({CoverKind::Screen, CoverKind::Crown});
-    return cover.empty() ? _slotMachineManager->WhatRuns() : cover;
-}
-
 void MiniGamesManager::Play(std::shared_ptr<MiniGameData> data) {
     Log::Info("Starting MiniGame: {}", data->MiniGameId);
-    _turns->Take();
     _screenManager->DisplayScreen(
         Screen, {}, [data](ScreenBase& screen) { dynamic_cast<MiniGameScreen&>(screen).ScreenParameter = data; });
 }

@@ -2,15 +2,12 @@
 #pragma once
 
 #include "app/features/minigames/IMiniGamesManager.h"
-#include "app/machine/ISlotMachineManager.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/models/MiniGameResponses.h"
 #include "app/net/recovery/IRecoveryManager.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
-#include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/IScreenManager.h"
-#include "app/ui/stage/Covers.h"
 #include "app/ui/stage/Turns.h"
 #include "runtime/streams/Container.h"
 
@@ -50,7 +47,6 @@ private:
     void ActivateNextMiniGame();
     Routine PlayWhenReady(std::string id);
     Routine WaitForData(std::string id);
-    std::string_view Obstacle() const;
     void Play(std::shared_ptr<MiniGameData> data);
     void OnMiniGameCompleted(const std::string& id);
     void Release(const std::string& id);
@@ -59,12 +55,9 @@ private:
     Injected<IResponseService<SendMiniGameResponse>> _sentGames;
     Injected<IResponseService<GetMiniGameDataResponse>> _dataResponses;
     Injected<IScreenManager> _screenManager;
-    Injected<ILoadingPopups> _loadingPopups;
     Injected<IRecoveryManager> _recoveryManager;
     Injected<SmartfoxConnectionState> _connectionState;
-    Injected<Covers> _covers;
     Injected<Turns> _turns;
-    Injected<ISlotMachineManager> _slotMachineManager;
 
     std::map<std::string, std::shared_ptr<MiniGameData>> _fetchedMiniGameData;
     std::set<std::string> _completedMiniGames;

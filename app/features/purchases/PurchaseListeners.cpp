@@ -3,7 +3,6 @@
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
 #include "app/core/start/Services.h"
-#include "app/core/waits/Waits.h"
 #include "runtime/core/Log.h"
 
 namespace App {
@@ -94,15 +93,8 @@ void PurchaseUIHelper::OnVerdict(const PurchaseVerificationCompletedEventArgs& v
 
 // Who would have said thanks no longer waits for the verdict, or was closed with the app.
 void PurchaseUIHelper::TellOfLatePack() {
-    const auto obstacle = [this] {
-        if (const std::string_view round = _slotMachineManager->WhatRuns(); !round.empty()) return round;
-        const std::string_view cover = _covers->Topmost();
-        return cover.empty() ? _turns->Obstacle(0) : cover;
-    };
-    WhenFree(*this, "The late purchase", obstacle, [this] {
-        _turns->Take(0);
-        _popupManager->ShowNote("THANK YOU!", "Your last purchase has arrived. Enjoy!");
-    });
+    _turns->Show(*this, {.name = "The late purchase"},
+                 [this] { _popupManager->ShowNote("THANK YOU!", "Your last purchase has arrived. Enjoy!"); });
 }
 
 void PurchaseUIHelper::OnOverdue(const std::string& key) {

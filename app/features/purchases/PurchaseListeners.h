@@ -2,11 +2,9 @@
 #pragma once
 
 #include "app/features/purchases/PurchaseEvents.h"
-#include "app/machine/ISlotMachineManager.h"
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/connection/IServerConnection.h"
 #include "app/ui/popups/IPopupManager.h"
-#include "app/ui/stage/Covers.h"
 #include "app/ui/stage/Turns.h"
 #include "runtime/streams/Container.h"
 
@@ -47,9 +45,7 @@ private:
     Injected<PurchaseEvents> _events;
     Injected<IPopupManager> _popupManager;
     Injected<IServerConnection> _connection;
-    Injected<Covers> _covers;
     Injected<Turns> _turns;
-    Injected<ISlotMachineManager> _slotMachineManager;
     std::set<std::string> _awaited; // keys of which the seller thanks by itself
 };
 

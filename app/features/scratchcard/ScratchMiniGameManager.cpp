@@ -1,8 +1,6 @@
 #include "app/features/scratchcard/ScratchMiniGameManager.h"
 
 #include "app/core/start/Services.h"
-#include "app/core/waits/Waits.h"
-#include "app/features/crm/ICrmManager.h"
 #include "app/features/scratchcard/ScratchCardPopup.h"
 #include "app/lobby/ILobbyManager.h"
 #include "app/machine/ISlotMachineManager.h"
@@ -48,16 +46,8 @@ void ScratchMiniGameManager::ShowFirstCard() {
             _lobbyManager->PlayMusic.Execute();
         OnFinishedScratchMiniGameCommand.Execute();
     });
-    // A mini game is played to its end, and an offer is answered, before a card lies over it; also the one that comes
-    // next.
-    auto obstacle = [this] {
-        const bool isTaken = _covers->Has({CoverKind::Screen, CoverKind::Promotion}) || _crmManager->IsAboutToShow();
-        return isTaken ? "the view before it" : _turns->Obstacle(0);
-    };
-    WhenFree(*this, "ScratchCardPopup", obstacle, [this, settings] {
-        _turns->Take(0);
-        _popupManager->ShowPopup("ScratchCardPopup", settings);
-    });
+    _turns->Show(*this, {.name = "ScratchCardPopup", .kind = TurnKind::Game, .isPopup = true},
+                 [this, settings] { _popupManager->ShowPopup("ScratchCardPopup", settings); });
 }
 
 }

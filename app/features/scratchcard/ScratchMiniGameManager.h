@@ -4,7 +4,6 @@
 #include "app/features/scratchcard/ScratchCardData.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
-#include "app/ui/stage/Covers.h"
 #include "app/ui/stage/Turns.h"
 #include "runtime/streams/Command.h"
 #include "runtime/streams/Container.h"
@@ -13,7 +12,6 @@
 
 namespace App {
 
-class ICrmManager;
 class ILobbyManager;
 class IPopupManager;
 class ISlotMachineManager;
@@ -41,9 +39,7 @@ private:
     Injected<IResponseService<HourlyScratchCardResponse>> _collectResponses;
     Injected<IRequestService> _requestService;
     Injected<IPopupManager> _popupManager;
-    Injected<Covers> _covers;
     Injected<Turns> _turns;
-    Injected<ICrmManager> _crmManager;
     Injected<ILobbyManager> _lobbyManager;
     Injected<ISlotMachineManager> _slotMachineManager;
     std::deque<ScratchCardData> _openCards; // the first is shown

@@ -38,7 +38,7 @@ void StandIn::LateUpdate() {
 
 bool GivesWay::IsAway() const {
     using enum CoverKind;
-    return _covers && _covers->Has({Popup, Promotion, Screen, MachinePopup});
+    return _covers && _covers->Has({Popup, Promotion, Screen, Game, MachinePopup});
 }
 
 void GivesWay::LateUpdate() {

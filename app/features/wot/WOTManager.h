@@ -48,6 +48,7 @@ public:
     Property<bool> IsTodayCollected, IsMonthlyCollected, IsWaitingToShow;
     bool IsWaitingForEnteringMachine = false; // its screen stays away until then
     bool IsReset = false;                     // the player has given up the progress
+    bool IsAskedFor = false;                  // and waits for the new one
 
     int DayOfMonth = 0, DayOfWeek = 0;
     double Jackpot = 0;

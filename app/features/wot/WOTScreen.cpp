@@ -123,6 +123,7 @@ void WOTScreen::OnPurchaseDone(bool success) {
 
 void WOTScreen::StartResetWheel() {
     if (_requestService) _requestService->SendExtensionRequest(ServerCommands::WOTReset);
+    _wotManager->IsAskedFor = true;
     CloseWOT();
 }
 

@@ -2,16 +2,15 @@
 #pragma once
 
 #include "app/features/wot/WOTManager.h"
+#include "runtime/core/Routine.h"
 
 namespace App {
 
-class Covers;
 class IScreenManager;
 class ITutorialsManager;
 class WOTDataResponseService;
 struct ProviderSignUpResponse;
 class Turns;
-struct SessionModel;
 
 class WOTScreenOpener : public IInitializable, public Owner {
 public:
@@ -21,17 +20,13 @@ public:
 
 private:
     void WaitToOpen();
-    bool IsLobbyFree() const;
-    void Open();
 
-    Owner _pendingOpening;
+    RoutineHandle _opening;
 
     Injected<WOTManager> _wotManager;
     Injected<WOTDataResponseService> _dataResponses;
     Injected<IResponseService<ProviderSignUpResponse>> _providerSignUps;
-    Injected<SessionModel> _session;
     Injected<ITutorialsManager> _tutorialsManager;
-    Injected<Covers> _covers;
     Injected<Turns> _turns;
     Injected<IScreenManager> _screenManager;
 };

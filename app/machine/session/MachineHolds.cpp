@@ -1,10 +1,10 @@
 #include "app/machine/session/MachineHolds.h"
 
-#include "app/features/crm/ICrmManager.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/machine/overlay/IMachineUIController.h"
 #include "app/machine/session/SlotEngineController.h"
 #include "app/ui/stage/Covers.h"
+#include "app/ui/stage/Turns.h"
 #include "engine/core/api/SlotEngineAPI.h"
 
 namespace App {
@@ -26,11 +26,11 @@ void MachineHolds::Listen() {
 void MachineHolds::Update() {
     const bool isAnimating = _session.IsWinAnimating();
     if (std::exchange(_previousIsAnimating, isAnimating) != isAnimating) HoldMachine();
-    // Whatever waits for the machine's rest has a frame to come before the next automatic spin; an offer, which lets
-    // the player see the round's end first, as long as it takes.
+    // Whatever waits for the machine's rest has a frame to come before the next automatic spin; what lets the player
+    // see the round's end first, as long as it takes.
     const bool wasAtRest = _slotMachineManager->IsAtRest().Value();
-    _slotMachineManager->IsAtRest().Set(IsAtRest());
-    _session.SlotEngineAPI().HoldAutoSpins(!wasAtRest || !_covers->IsFree() || _crmManager->IsAboutToShow());
+    _slotMachineManager->SetAtRest(IsAtRest());
+    _session.SlotEngineAPI().HoldAutoSpins(!wasAtRest || !_covers->IsFree() || _turns->IsAnyDue());
 }
 
 bool MachineHolds::IsInBonus() const {
@@ -60,7 +60,8 @@ void MachineHolds::HoldMachine() {
                           !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown, Paytable});
     engine.EnableButtonColliders(!isLocked && _disableMachineUiCount == 0);
     // Features pause the spins for their own moments too, which end no run.
-    const bool isInterrupted = _covers->Has({Popup, Promotion, Screen}) || _slotMachineManager->PauseSpinning().Value();
+    const bool isInterrupted =
+        _covers->Has({Popup, Promotion, Screen, Game}) || _slotMachineManager->PauseSpinning().Value();
     if (isInterrupted && _session.SpinUntilFeature()) engine.StopAutoSpinning();
 }
 

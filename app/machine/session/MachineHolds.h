@@ -8,10 +8,10 @@
 namespace App {
 
 class Covers;
-class ICrmManager;
 class IMachineUIController;
 class ISlotMachineManager;
 class SlotEngineController;
+class Turns;
 
 class MachineHolds {
 public:
@@ -34,7 +34,7 @@ private:
     SlotEngineController& _session; // whose part it is, and with which it ends
     Injected<Covers> _covers;
     Injected<ISlotMachineManager> _slotMachineManager;
-    Injected<ICrmManager> _crmManager;
+    Injected<Turns> _turns;
     Injected<IMachineUIController> _machineUIController;
     int _pauseSpinCount = 0, _disableMachineUiCount = 0;
     bool _previousIsAnimating = false, _featureBlocksWinAnimations = false, _coverBlocksWinAnimations = false;

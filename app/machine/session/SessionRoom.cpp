@@ -222,7 +222,7 @@ void SlotEngineController::TakeDownMachine() {
         handler->CleanUp();
     EngineAPI->SetIsAutoSpin(false);
     EngineAPI->UnloadAllMachines();
-    _slotMachineManager->IsAtRest().Set(true);
+    _slotMachineManager->SetAtRest(true);
     EventsManager::Instance().Publish(NotificationNames::CleanSocialPanel);
     if (auto* overlay = MachineUI()) {
         overlay->Object().SetActive(false);

@@ -15,6 +15,7 @@
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/SpinSessionBaseResponseService.h"
 #include "app/ui/stage/Covers.h"
+#include "app/ui/stage/Turns.h"
 #include "engine/core/api/SlotEngineAPI.h"
 #include "runtime/core/Log.h"
 
@@ -25,8 +26,7 @@ using SlotEngine::SDF::SpinResult;
 namespace {
 
 constexpr std::string_view BetSource = "SPIN_PLACE_BET", WinSource = "SPIN_RESPONSE";
-constexpr double LowCoinsPause = 1.5;  // seconds between two offers
-constexpr double BreathAfterRound = 1; // seconds, in which the player sees how it has ended
+constexpr double LowCoinsPause = 1.5; // seconds between two offers
 
 // None when there is nothing that the reels could land on.
 std::shared_ptr<SpinResult> ReadResult(const std::string& json) {
@@ -57,8 +57,8 @@ void SlotEngineController::ListenToSpins() {
     Answers<BonusWinTypeResponse>().Subscribe(
         *this, [this](const BonusWinTypeResponse& bonus) { _winTypeOverride = bonus.WinType; });
     _throttleLowCoinsCalls.ThrottleFirst(LowCoinsPause).Subscribe(*this, &SlotEngineController::OnInsufficientFunds);
-    _slotMachineManager->IsAtRest().Skip(1).WhereEquals(true).Subscribe(
-        *this, [this] { After(_whileStaying, BreathAfterRound, [this] { OfferCoinsIfAllAreLost(); }); });
+    _slotMachineManager->IsAtRest().Skip(1).WhereEquals(true).Subscribe(*this,
+                                                                        &SlotEngineController::OfferCoinsIfAllAreLost);
 
     // The summary of a bonus within a bonus collects nothing yet.
     EngineAPI->OnCollectBonus.Subscribe(*this, [this] {
@@ -230,14 +230,19 @@ void SlotEngineController::CollectSpinBonus() {
 
 // --- too few coins
 
-// The last coins may have won: only the end of the round tells.
+// The last coins may have won: only the end of the round tells, and what comes after it may bring some.
 void SlotEngineController::OfferCoinsIfAllAreLost() {
-    if (_slotMachineManager->IsAtRest().Value() && IsMachineLoaded.Value() && IsOutOfCoins())
-        _throttleLowCoinsCalls.Execute(_selectedBetValue);
+    if (!IsMachineLoaded.Value() || !IsOutOfCoins()) return;
+    _coinsOffer.Stop();
+    _coinsOffer = _turns->Show(_whileStaying, {.name = "New coins", .kind = TurnKind::Asked}, [this] {
+        if (!IsOutOfCoins()) return;
+        EngineAPI->StopAutoSpinning();
+        RequestOutOfCoinsOffers();
+    });
 }
 
 void SlotEngineController::OnInsufficientFunds(int64_t bet) {
-    if (FreeSpinsHandler.IsInFreeSpins.Value() || _crmManager->IsAboutToShow()) return;
+    if (FreeSpinsHandler.IsInFreeSpins.Value() || _turns->IsAnyDue()) return;
     Log::Info("insufficientFundsCallback: currentBet = {}", bet);
     if (IsOutOfCoins())
         RequestOutOfCoinsOffers();
@@ -247,7 +252,7 @@ void SlotEngineController::OnInsufficientFunds(int64_t bet) {
 
 bool SlotEngineController::IsOutOfCoins() const {
     auto& bets = _betsDataManager->Bets.Value();
-    return !bets.empty() && _balanceManager->CurrentBalance().Value() < bets.front();
+    return !bets.empty() && _balanceManager->CurrentBalance().Value() + _balanceManager->CoinsInFlight() < bets.front();
 }
 
 void SlotEngineController::RequestOutOfCoinsOffers() {
@@ -261,7 +266,7 @@ void SlotEngineController::SetGamePlaying(bool isPlaying) {
     _showsTestPopups = false;
     IsGamePlaying.Set(isPlaying);
     _slotMachineManager->IsGamePlaying().Set(isPlaying);
-    if (isPlaying) _slotMachineManager->IsAtRest().Set(false); // its end shows in a later frame
+    if (isPlaying) _slotMachineManager->SetAtRest(false); // its end shows in a later frame
 }
 
 void SlotEngineController::SetReelSpinning(bool isSpinning) {

@@ -4,7 +4,6 @@
 #include "app/core/events/EventsManager.h"
 #include "app/core/events/NotificationNames.h"
 #include "app/core/session/SessionModel.h"
-#include "app/features/crm/ICrmManager.h"
 #include "app/features/inbox/InboxActionStarter.h"
 #include "app/features/royalchests/RoyalChestsManager.h"
 #include "app/features/tester/TestToolManager.h"
@@ -28,6 +27,7 @@
 #include "app/ui/popups/IPopupManager.h"
 #include "app/ui/stage/CamerasManager.h"
 #include "app/ui/stage/Covers.h"
+#include "app/ui/stage/Turns.h"
 #include "engine/core/api/SlotEngineAPI.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/Template.h"
@@ -65,7 +65,7 @@ void SlotEngineController::OnDestroy() {
     _answer.End();
     if (_visit == Visit::None || !_slotMachineManager) return;
     _slotMachineManager->IsReelSpinning().Set(false);
-    _slotMachineManager->IsAtRest().Set(true);
+    _slotMachineManager->SetAtRest(true);
     _slotMachineManager->IsInMachine().Set(false);
     _slotMachineManager->HideUI().Set(false);
 }

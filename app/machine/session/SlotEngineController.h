@@ -31,7 +31,6 @@ class CamerasManager;
 class Covers;
 class IBalanceManager;
 class IBIManager;
-class ICrmManager;
 class IMachineDownloadManager;
 class IMachineUIController;
 class InboxActionStarter;
@@ -45,6 +44,7 @@ class PreventMachineExitService;
 class RoyalChestsManager;
 class SpinSessionBaseResponseService;
 class TestToolManager;
+class Turns;
 struct IBetsDataManager;
 struct IClientsManager;
 struct ISessionSettingsDataManager;
@@ -209,7 +209,7 @@ private:
     Injected<Covers> _covers;
     Injected<IPopupManager> _popupManager;
     Injected<IPopupsCamera> _popupsCamera;
-    Injected<ICrmManager> _crmManager;
+    Injected<Turns> _turns;
     Injected<SmartfoxConnectionState> _connectionState;
     Injected<IServerConnection> _connection;
     Injected<CamerasManager> _camerasManager;
@@ -251,6 +251,7 @@ private:
     CollectionFlights _collections{*this};
     bool _spinUntilFeature = false, _showsTestPopups = false;
     TimerHandle _roomKeepAlive, _betTip;
+    RoutineHandle _coinsOffer;
 };
 
 }

@@ -57,10 +57,12 @@ void SlotMachineInterruptService::RunGame(std::string name, std::function<void()
 }
 
 Routine SlotMachineInterruptService::Run(QueueItem item) {
+    auto hold = _turns->Hold(item.name, TurnKind::Game);
     const auto place = _queue.insert(_queue.end(), item.name);
     co_await UntilFree(item.name, [this, place]() -> std::string_view {
         return place == _queue.begin() ? WhatRuns() : _queue.front();
     });
+    hold.reset();
     Pause(true);
     co_await Process(std::move(item));
     _queue.erase(place);

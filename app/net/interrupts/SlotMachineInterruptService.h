@@ -7,6 +7,7 @@
 #include "app/machine/state/IStateManager.h"
 #include "app/net/interrupts/ISlotMachineInterruptService.h"
 #include "app/ui/screens/IScreenManager.h"
+#include "app/ui/stage/Turns.h"
 
 #include <list>
 
@@ -42,6 +43,7 @@ private:
     Injected<IMiniGamesManager> _miniGamesManager;
     Injected<DiroManager> _diroManager;
     Injected<IScreenManager> _screenManager;
+    Injected<Turns> _turns;
 };
 
 }

@@ -56,7 +56,9 @@ void AddressablesConfig::AddNewBundles(ScreensConfig& screens) {
 void AddressablesConfig::AddBundle(const Bundles::Description& bundle, ScreensConfig& screens) {
     auto add = [&](List& list, std::string_view name, std::string_view key, JsonView line) {
         list.push_back(MakeEntry(name, key, bundle.about, line));
-        if (&list == &Screens) screens.ScreenData.push_back({std::string(name), {}, line["NestedInCanvas"].Bool(true)});
+        if (&list != &Screens) return;
+        screens.ScreenData.push_back({.ScreenType = std::string(name)});
+        if (line.IsObject()) ReadJson(screens.ScreenData.back(), line);
     };
     for (std::size_t i = 0; i < ListNames.size(); ++i)
         for (auto& [name, line] : bundle.about[ListNames[i]].Entries())

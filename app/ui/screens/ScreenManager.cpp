@@ -33,6 +33,7 @@ std::shared_ptr<ScreenDefinition> MakeDefinition(std::string_view screen, std::s
     definition->ScreenName = entry.ResourcePath.empty() ? screen : entry.ResourcePath;
     definition->Theme = theme;
     definition->NestedInCanvas = entry.NestedInCanvas;
+    definition->Cover = entry.Cover;
     return definition;
 }
 
@@ -92,7 +93,7 @@ void ScreenManager::MakeNext() {
 void ScreenManager::SetActive(Definition screen) {
     _active = std::move(screen);
     if (_active)
-        _cover.Lay(*this, CoverKind::Screen, _active->ScreenType);
+        _cover.Lay(*this, _active->Cover, _active->ScreenType);
     else
         _cover.Lift();
 }

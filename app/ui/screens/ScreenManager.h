@@ -19,6 +19,7 @@ struct ScreenDefinition : std::enable_shared_from_this<ScreenDefinition> {
     std::string ScreenName; // the key of its template
     std::string Theme;
     bool NestedInCanvas = true;
+    CoverKind Cover = CoverKind::Screen;
     std::function<void(ScreenBase&)> Prepare;
 
     Ref<ScreenBase> Screen; // none until its template has come

@@ -24,8 +24,8 @@
 
 namespace App {
 
-// MachinePopup: part of a round, which holds the machine by itself.
-NAMED_ENUM(CoverKind, Popup, Promotion, Screen, Loading, Crown, Menu, Inbox, Paytable, MachinePopup, Tutorial,
+// Game: a screen that is played to its end. MachinePopup: part of a round, which holds the machine by itself.
+NAMED_ENUM(CoverKind, Popup, Promotion, Screen, Game, Loading, Crown, Menu, Inbox, Paytable, MachinePopup, Tutorial,
            Maintenance)
 
 class Cover;

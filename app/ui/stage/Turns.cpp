@@ -1,10 +1,13 @@
 #include "app/ui/stage/Turns.h"
 
 #include "app/core/start/Services.h"
-#include "app/core/waits/Waits.h"
 #include "app/features/indicators/RailFlyout.h"
-#include "app/features/profile/TierCelebration.h"
+#include "app/lobby/ILobbyManager.h"
+#include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/ISlotMachineManager.h"
+#include "app/ui/assets/IAddressablesManager.h"
+#include "app/ui/popups/IPopupManager.h"
+#include "app/ui/screens/IScreenManager.h"
 #include "app/ui/stage/Covers.h"
 #include "runtime/core/Clock.h"
 #include "runtime/data/Settings.h"
@@ -16,7 +19,23 @@ REGISTER_SERVICE(App, Turns)
 namespace {
 
 constexpr double OpeningTime = 1, Pause = 0.5, LeastReading = 2; // seconds
-constexpr double LongestLoad = 2;
+constexpr double LookAtTheRound = 1;
+constexpr int FreeFrames = 5; // that each waits for
+constexpr std::string_view LastLook = "the player to see how the round has ended";
+
+struct Rules {
+    bool canWait;   // for a free moment; others come whatever came before
+    bool counts;    // as one of the views in a row
+    bool isPatient; // the player sees first how the round has ended
+};
+constexpr Rules RulesOf[] = {
+    {false, false, false}, // Level
+    {false, true, false},  // Game
+    {false, true, false},  // Celebration
+    {true, true, false},   // News
+    {false, false, true},  // Asked
+    {true, true, true},    // Offer
+};
 
 std::string KeyOf(const std::string& card) {
     return "Told by " + card;
@@ -33,10 +52,11 @@ Turns::~Turns() = default;
 
 void Turns::Initialize() {
     _covers->Changed.Subscribe(*this, [this] {
-        EndRowAfterFreeMoment();
+        _inARow = InARow();
         _freeSince = _covers->IsFree() ? std::optional(Time::Now()) : std::nullopt;
-        if (!_freeSince) _loadsUntil = 0;
     });
+    _slotMachineManager->IsAtRest().Skip(1).WhereEquals(true).Subscribe(
+        *this, [this] { _lastLook = After(*this, LookAtTheRound, [] {}); });
     _slotMachineManager->IsInMachine().WhereEquals(false).Subscribe(*this, [this] {
         _showing.Stop();
         _cards.clear();
@@ -74,29 +94,123 @@ Routine Turns::ShowCards() {
 std::string_view Turns::WhatHidesCards() const {
     ISlotMachineManager& machine = *_slotMachineManager;
     if (IsAnyFlyoutOut()) return "the card before it";
-    if (_tierCelebration->IsHeld()) return "the new level to be celebrated";
+    if (const auto levels = WhoHolds(TurnKind::Game); !levels.empty()) return levels;
     if (!machine.IsInMachine().Value()) return {}; // beside a provider's game
     return machine.HasMachineFullyFinishedLoading().Value() ? _covers->Topmost() : "the machine to open";
 }
 
 // --- over the game
 
-std::string_view Turns::Obstacle(int views) {
-    EndRowAfterFreeMoment();
-    if (Time::Now() < _loadsUntil) return "the view before it to load";
-    if (_tierCelebration->IsHeld()) return "the new level to be celebrated";
-    return _inARow + views > MostInARow ? "the player to have a free moment" : "";
+RoutineHandle Turns::Show(Owner& owner, Turn turn, std::function<void()> open) {
+    return StartRoutine(owner, ShowInTurn(std::move(turn), std::move(open)));
+}
+
+Routine Turns::ShowInTurn(Turn turn, std::function<void()> open) {
+    Asset<Template> popup;
+    try {
+        if (turn.isPopup) popup = co_await _addressablesManager->GetPopupAsset(turn.name);
+    } catch (const AsyncError&) {
+        // whoever opens it is told
+    }
+    co_await Wait(std::move(turn));
+    open();
+}
+
+Routine Turns::Wait(Turn turn) {
+    return WaitInQueue(Enqueue(std::move(turn)));
+}
+
+Turns::Queued Turns::Enqueue(Turn turn) {
+    std::erase_if(_waiting, [](auto& waiting) { return waiting.expired(); });
+    const auto place = std::ranges::find_if(_waiting, [&](auto& other) { return other.lock()->kind > turn.kind; });
+    const auto queued = std::make_shared<const Turn>(std::move(turn));
+    _waiting.insert(place, queued);
+    return queued;
+}
+
+// Frames in a row, since what has waited in another queue opens in the first ones.
+Routine Turns::WaitInQueue(Queued turn) {
+    const auto obstacle = [this, &turn = *turn] {
+        const std::string_view bar = WhatBars(turn);
+        return bar.empty() ? WhoIsFirst(turn) : bar;
+    };
+    for (int free = 0; free < FreeFrames; ++free) {
+        if (free > 0) co_await NextFrame();
+        if (obstacle().empty()) continue;
+        co_await UntilFree(turn->name, obstacle);
+        free = 0;
+    }
+    if (RulesOf[int(turn->kind)].counts) Take(turn->views);
+}
+
+std::string_view Turns::WhoIsFirst(const Turn& turn) const {
+    for (auto& waiting : _waiting) {
+        const auto before = waiting.lock();
+        if (before.get() == &turn) break;
+        if (before && WhatBars(*before).empty()) return before->name;
+    }
+    return {};
+}
+
+bool Turns::IsAnyDue() const {
+    return std::ranges::any_of(_waiting, [this](auto& waiting) {
+        const auto turn = waiting.lock();
+        const std::string_view bar = turn ? WhatBars(*turn) : "its end";
+        return bar.empty() || bar == LastLook;
+    });
+}
+
+// What is asked for on a screen belongs to that, and not behind what waits for the game below it.
+std::string_view Turns::WhatBars(const Turn& turn) const {
+    const auto& [canWait, counts, isPatient] = RulesOf[int(turn.kind)];
+    const bool isPlaying = _slotMachineManager->IsInMachine().Value() || _providersManager->IsOpen.Value();
+    if (!_lobbyManager->IsLobbyScene.Value() || (turn.isForLobby && isPlaying)) return "the lobby";
+    if (const auto round = WhatRuns(); !round.empty()) return round;
+    const bool isOnScreen = turn.kind == TurnKind::Asked && _covers->Has({CoverKind::Screen});
+    if (const auto holder = WhoHolds(turn.kind); !holder.empty() && !isOnScreen) return holder;
+    if (_loadingPopups->HasLoadingPopup()) return "a popup that loads";
+    if (const auto view = WhatLiesInTheWay(turn.kind); !view.empty()) return view;
+    if (canWait && InARow() + turn.views > MostInARow) return "the player to have a free moment";
+    if (const auto own = turn.ownObstacle ? turn.ownObstacle() : std::string_view(); !own.empty()) return own;
+    return isPatient && _lastLook.IsRunning() ? LastLook : "";
+}
+
+std::string_view Turns::WhatRuns() const {
+    if (_providersManager->MachineState.Value() == ProviderMachineState::Running) return "the provider's round to end";
+    if (_providersManager->IsInteracting.Value()) return "the player to play";
+    return _slotMachineManager->WhatRuns();
+}
+
+std::string_view Turns::WhatLiesInTheWay(TurnKind kind) const {
+    const bool isInStore =
+        kind == TurnKind::Celebration && _screenManager->IsActive("StoreScreen"); // nothing is played
+    const std::string_view cover = kind == TurnKind::Asked ? _covers->Topmost({CoverKind::Screen, CoverKind::Crown})
+                                   : isInStore             ? _covers->Topmost({CoverKind::Screen})
+                                                           : _covers->Topmost();
+    // One that has stepped aside for a game comes back after it.
+    return cover.empty() && kind != TurnKind::Game && _activePopup->IsActivePopup() ? "the popup before it" : cover;
+}
+
+TurnHold Turns::Hold(std::string name, TurnKind last) {
+    std::erase_if(_holds, [](auto& hold) { return hold.expired(); });
+    const auto hold = std::make_shared<const Held>(std::move(name), last);
+    _holds.push_back(hold);
+    return hold;
+}
+
+std::string_view Turns::WhoHolds(TurnKind kind) const {
+    for (auto& kept : _holds)
+        if (const auto hold = kept.lock(); hold && hold->last < kind) return hold->by;
+    return {};
 }
 
 void Turns::Take(int views) {
-    _inARow = std::min(_inARow + views, MostInARow); // some come at once, whatever came before
-    if (!_freeSince) return;
-    _freeSince = Time::Now();
-    _loadsUntil = Time::Now() + LongestLoad;
+    _inARow = std::min(InARow() + views, MostInARow); // some come at once, whatever came before
+    if (_freeSince) _freeSince = Time::Now();
 }
 
-void Turns::EndRowAfterFreeMoment() {
-    if (_freeSince && Time::Now() - *_freeSince >= FreeMoment) _inARow = 0;
+int Turns::InARow() const {
+    return _freeSince && Time::Now() - *_freeSince >= FreeMoment ? 0 : _inARow;
 }
 
 }

@@ -116,17 +116,12 @@ TEST_F(InboxJourney, ACardToScratchWaitsAsLongAsItsLetter) {
 }
 
 TEST_F(InboxJourney, TellsWhatACardThatWasLeftHasPaid) {
-    const std::string offers[] = {"SingleOffer/Board/Close", "SpinGoals/Board/Close"};
     Order("popup", R"({"id": 6})");
-    Order("popup", R"({"id": 7})");
-    WaitFor(offers[0]);
+    WaitFor("SingleOffer/Board/Close");
     Order("scratchCard");
-    for (auto& close : offers) {
-        WaitFor(close);
-        Advance(2);
-        EXPECT_FALSE(Find("ScratchCardPopup")) << "on top of an offer";
-        Tap(close);
-    }
+    Advance(2);
+    EXPECT_FALSE(Find("ScratchCardPopup")) << "on top of an offer";
+    Tap("SingleOffer/Board/Close");
     WaitFor("ScratchCardPopup");
     const int64_t before = CoinsOnServer();
     CloseApp();

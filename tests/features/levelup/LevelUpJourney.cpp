@@ -1,6 +1,6 @@
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/profile/IPlayerProfileManager.h"
-#include "app/ui/stage/Turns.h"
+#include "app/ui/screens/IScreenManager.h"
 #include "tests/journeys/MachineJourney.h"
 #include "tests/server/ServerData.h"
 
@@ -129,9 +129,10 @@ TEST_F(LevelUpJourney, TheTierDoesNotLieOnAViewThatCameBeforeIt) {
     Advance(1);
     Tap("SettingsPopup/Panel/Close");
     WaitUntilGone("SettingsPopup");
-    Get<App::Turns>().Take(); // as the day's wheel does, which takes its time to load
+    Get<App::IScreenManager>().DisplayScreen("TestCenterScreen");
     Advance(1.5);
     EXPECT_FALSE(Find("TierUpPopup"));
+    Get<App::IScreenManager>().CloseCurrentActiveScreen();
     WaitToRead("TierUpPopup/Frame/Content/Ribbon", "SILVER");
 }
 

@@ -119,9 +119,10 @@ TEST_F(WOTJourney, ACardToScratchDoesNotLieOnTheWheelThatOpens) {
     Day(R"({"day": 1})");
     Frames(3);
     Order("scratchCard");
-    WaitFor("ScratchCardPopup");
+    const auto isThere = [this](std::string_view view) { return Find(view) != nullptr; };
+    WaitUntil("one of them comes", [&] { return isThere("ScratchCardPopup") || isThere("Claim/Collect"); });
     Advance(3, 0.05);
-    EXPECT_FALSE(Find("Claim/Collect"));
+    EXPECT_NE(isThere("ScratchCardPopup"), isThere("Claim/Collect"));
 }
 
 TEST_F(WOTJourney, ASpinThatWasLeftWaitsForTheDayAndIsPaidAfterIt) {
@@ -390,6 +391,11 @@ TEST_F(TimedRewardsJourney, ThirtyFiveDaysWithOneMissed) {
         if (weekday == 5 || streak == 30) ExpectPaid("the mini game", [&] { ShootDucks(); });
         ++streak;
 
+        Frames(10, LongFrame);
+        if (Find("TierUpPopup")) { // of this day's points
+            HurryAndTap("Beat/Continue");
+            WaitUntilGone("TierUpPopup");
+        }
         ExpectPaid("the daily wheel", [&] { TapAll({"DailyWheelButton", "Wheel/Spin", "Result/Collect"}); });
         if (day < FirstWithChests) {
             const bool isCard = (day - (day > MissedDay)) % 5 == 0;

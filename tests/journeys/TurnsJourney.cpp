@@ -1,0 +1,109 @@
+// What comes by itself comes when the player is free for it, and waits for nothing else.
+#include "app/features/crm/ICrmManager.h"
+#include "app/features/crm/OV_CRMPopupModel.h"
+#include "app/lobby/providers/IProvidersManager.h"
+#include "app/ui/popups/IPopupManager.h"
+#include "app/ui/stage/Turns.h"
+#include "engine/core/api/SlotEngineAPI.h"
+#include "runtime/sound/Mixer.h"
+#include "tests/journeys/MachineJourney.h"
+
+using namespace Tests;
+
+namespace {
+
+struct TurnsJourney : RoadJourney {
+    void ComeUnasked() {
+        const auto offer = std::make_shared<App::OV_CRMPopupModel>();
+        offer->Triggers = {"realtime_lobby_machines"};
+        Get<App::ICrmManager>().EnqueuePopup(offer);
+    }
+    void SitDownWith(std::string_view player) {
+        Offer("levelup");
+        Order("change", player);
+        CloseApp();
+        EnterLobby();
+        Open();
+    }
+    void ExpectNone(std::initializer_list<std::string_view> views, double seconds = 4) {
+        Advance(seconds, 0.1);
+        for (auto view : views)
+            EXPECT_FALSE(Find(view)) << view;
+    }
+};
+
+TEST_F(TurnsJourney, NothingCutsIntoARollOfDiceOrLiesOnWhatIsOpen) {
+    auto& dice = Get<App::IProvidersManager>().MachineState;
+    dice.Set(App::ProviderMachineState::Running);
+    Order("lotteryDraw", R"({"place": 2, "seconds": 1})");
+    Order("miniGame");
+    ExpectNone({"LotteryResultsPopup", "MiniGameScreen"});
+    dice.Set(App::ProviderMachineState::Idle);
+    WaitFor("MiniGameScreen");
+    CloseApp();
+    EnterLobby();
+    WaitFor("MiniGameScreen"); // it was left
+}
+
+TEST_F(TurnsJourney, AGameThatWasLeftAndACardWaitUntilTheSettingsAreClosed) {
+    Tap("MenuButton");
+    Tap("Menu/Settings");
+    WaitFor("SettingsPopup");
+    Order("scratchCard");
+    Order("diro", R"({"pots": "c"})");
+    ExpectNone({"ScratchCardPopup", "DiroScreen"});
+    Tap("SettingsPopup/Panel/Close");
+    WaitUntil("one of them comes", [this] { return Find("ScratchCardPopup") || Find("DiroScreen"); });
+    Advance(3, 0.1);
+    EXPECT_NE(Find("ScratchCardPopup") != nullptr, Find("DiroScreen") != nullptr);
+}
+
+TEST_F(TurnsJourney, ATierDoesNotWaitBehindAnOfferThatWaitsItself) {
+    Offer("levelup");
+    Open();
+    Get<App::Turns>().Take(App::Turns::MostInARow);
+    ComeUnasked();
+    Order("tierUp");
+    WaitFor("Card/Star/NewLevel");
+    WaitFor("TierUpPopup", 7);
+    Tap("Beat/Continue");
+    Tap("RegularOffer/Board/Close");
+}
+
+TEST_F(TurnsJourney, TheStoreDoesNotOpenForWhoIsJustGivenCoins) {
+    SitDownWith(R"({"Coins": 100, "Level": 1, "Xp": 299})");
+    Spin("lose");
+    WaitFor("Card/Star/NewLevel");
+    ExpectNone({"StoreScreen"}, 12);
+    ExpectServersBalance();
+}
+
+TEST_F(TurnsJourney, ARunThatHasLostAllCoinsLeadsToTheStoreOnce) {
+    SitDownWith(R"({"Coins": 250})");
+    for (int i = 0; i < 3; ++i)
+        Force("lose");
+    Session().SlotEngineAPI().SetAutoSpinCount(10);
+    Tap("StoreScreen/Close");
+    WaitUntilGone("StoreScreen");
+    ExpectNone({"StoreScreen"}, 8);
+    EXPECT_EQ(Requests("SES_SPIN"), 2);
+    Tap("Bar/Spin"); // who asks is told again
+    Tap("StoreScreen/Close");
+}
+
+TEST_F(TurnsJourney, TheMachineStaysSilentUnderAGameWhenAPopupOnItCloses) {
+    Open();
+    Advance(2, 0.1);
+    const float music = Mixer::Level("SlotMusicVolume");
+    Order("diro", R"({"pots": "c"})");
+    Tap("DiroInfoPopup/Panel/Play");
+    const float silence = Mixer::Level("SlotMusicVolume");
+    ASSERT_LT(silence, music);
+    Get<App::IPopupManager>().ShowPopup("RateUsPopup");
+    Tap("Rate/NotNow");
+    WaitUntilGone("RateUsPopup");
+    Advance(2, 0.1);
+    EXPECT_EQ(Mixer::Level("SlotMusicVolume"), silence);
+}
+
+}
