@@ -59,6 +59,7 @@ public:
 private:
     void Start() override;
     void LateUpdate() override;
+    void PlaceSpeech(float machine);
     void LiftFirstMachine();
     void OnSkipClicked();
 
@@ -89,10 +90,18 @@ void PlayTutorialStep::LateUpdate() {
     if (!_tile) LiftFirstMachine();
     if (!_tile) return;
     _hand->SetPosition(_tile->TutorialPointerTransform->Position());
-    _textBubble->SetPosition(_tile->TutorialBubbleTransform->Position());
     const Box area = _tile->Object().WorldRect();
+    PlaceSpeech(area.Center().x);
     _tileButton->Object().SetPosition(area.Center());
     _tileButton->Object().SetSize(area.Size() / Object().LossyScale().x);
+}
+
+// Right of the machine, or left of it where the screen ends too soon.
+void PlayTutorialStep::PlaceSpeech(float machine) {
+    Vec3 place = _tile->TutorialBubbleTransform->Position();
+    const float width = _textBubble->WorldRect().Width();
+    if (place.x + width > Object().WorldRect().max.x) place.x = 2 * machine - place.x - width;
+    _textBubble->SetPosition(place);
 }
 
 void PlayTutorialStep::LiftFirstMachine() {

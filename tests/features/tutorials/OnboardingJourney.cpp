@@ -1,6 +1,7 @@
 #include "app/core/texts/NumberExtensions.h"
 #include "app/features/tutorials/ITutorialsManager.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
+#include "runtime/draw/Camera.h"
 #include "tests/journeys/AppJourney.h"
 #include "tests/server/ServerData.h"
 
@@ -50,6 +51,20 @@ TEST_F(OnboardingJourney, GreetsAndLeadsToTheFirstMachine) {
     WaitUntil("the machine is open", [&] { return CanTap("Spin"); });
     Tap("HomeButton");
     ExpectFreeLobby();
+}
+
+TEST_F(OnboardingJourney, ItsHintStandsBesideTheMachineOnEveryScreen) {
+    Offer("promoboxes"); // which take the room left of the machine
+    EnterLobby();
+    CollectBonus();
+    for (Vec2 size : {Vec2{1440, 1080}, {1920, 1080}, {2520, 1080}}) {
+        SCOPED_TRACE(size.x);
+        Screen::SetSize(size);
+        Advance(0.5, 0.1);
+        const Box hint = WaitFor("Speech/Bubble").WorldRect(), screen = Camera::MainView().WorldBounds();
+        EXPECT_TRUE(screen.Contains(hint.min) && screen.Contains(hint.max));
+        EXPECT_FALSE(hint.Overlaps(WaitFor("PlayStep/Tile").WorldRect()));
+    }
 }
 
 TEST_F(OnboardingJourney, CanBeSkippedAndNeverComesTwice) {
