@@ -75,6 +75,22 @@ class RailDial : public RailPart {
 };
 EXPOSE(RailDial, CanvasGroup)
 
+// The picture of a dial, out of sight while a flyout beside it lies over the dial. A tap there still reaches it.
+class RailFace : public RailPart {
+    void LateUpdate() override {
+        RailPart::LateUpdate();
+        _blocksTouches = true;
+    }
+    bool IsCovered() const override {
+        const SceneObject& dial = *Object().Parent();
+        return std::ranges::any_of(RailFlyout::Out(), [&](const Ref<RailFlyout>& flyout) {
+            return flyout && flyout->Object().IsChildOf(dial) && !flyout->IsCovered() &&
+                   flyout->Object().WorldRect().Overlaps(dial.WorldRect());
+        });
+    }
+};
+EXPOSE(RailFace, CanvasGroup)
+
 // Around what comes out of a dial. A full rail shrinks its dials, but nothing that is to be read: that grows from the
 // edge of the screen. It stays there also when its dial moves in a carousel.
 class RailFlyouts : public Component {
