@@ -68,7 +68,10 @@ void LotteryMachineViewsController::Start() {
         if (auto* withButton = dynamic_cast<LotteryTooltipWithInfoButton*>(tooltip.Get()))
             withButton->SetInfoButtonClickListener(*this, [this] { OnInfoButtonClicked(); });
     _sideCanvasView->Indicator().SetButtonListener(*this, [this] { OnIndicatorClicked(); });
-    _slotMachineManager->IsInMachine().WhereEquals(false).Subscribe(*this, [this] { _bet = 0; });
+    _slotMachineManager->IsInMachine().WhereEquals(false).Subscribe(*this, [this] {
+        _bet = 0;
+        _sideCanvasView->CloseAllTooltips(); // they speak of that machine's bet
+    });
 }
 
 void LotteryMachineViewsController::OnEnable() {

@@ -233,6 +233,18 @@ TEST_F(LotteryJourney, ItsCardComesAgainUntilItCouldBeRead) {
         ASSERT_FALSE(Find("Tips/Scale")) << seconds;
 }
 
+TEST_F(LotteryJourney, WhatItSaysOfALowBetStaysAtThatMachine) {
+    Order("levelUp");
+    Open();
+    WaitUntilGone("Tips/Scale", 60);
+    Tap("LessBet");
+    Tap("LessBet");
+    WaitFor("Tips/Raise");
+    GoHome();
+    Open("Wyrmhoard");
+    EXPECT_FALSE(Find("Tips/Raise"));
+}
+
 TEST_F(LotteryJourney, ALostConnectionLosesNoDraw) {
     Order("lotteryDraw", R"({"place": 20, "seconds": 2})");
     Order("drop");
