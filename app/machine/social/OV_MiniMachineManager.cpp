@@ -9,7 +9,7 @@
 namespace App {
 
 EXPOSE(OV_MiniMachineManager, Component, MessageBubble, UserDefaultImage, UserImage, UserRawImage, UserFrame,
-       UserNameObj, VFXSpin, UserNameTxt, BigWinAmount, Anim)
+       UserNameObj, VFXSpin, UserNameTxt, BigWinAmount, Anim, _freeSeat)
 
 namespace {
 
@@ -90,7 +90,7 @@ void OV_MiniMachineManager::ClearMachine(bool withEffect) {
     SetRawImage(false);
     UserNameObj->SetActive(false);
     UserFrame->SetActive(false);
-    UserImage->SetSprite(UserDefaultImage);
+    UserImage->SetSprite(_freeSeat);
     UserRawImage->SetSprite(nullptr);
     UserNameTxt->SetText({});
     SFSSeatIndex = 0;

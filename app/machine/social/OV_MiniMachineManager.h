@@ -36,7 +36,7 @@ private:
     Injected<IImageDownloadManager> _imageDownloadManager;
     Injected<SlotEngineController> _slotEngineController;
 
-    Asset<Sprite> UserDefaultImage;
+    Asset<Sprite> UserDefaultImage, _freeSeat;
     Ref<Image> UserImage, UserRawImage;
     Ref<SceneObject> UserFrame, UserNameObj, VFXSpin;
     Ref<Text> UserNameTxt, BigWinAmount;
