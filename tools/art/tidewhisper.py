@@ -269,6 +269,7 @@ def frame():
     draw.panel((480, 480), 56, 16, ["#0c8cb4 0", "#08528e .14", "#052c66 .6", "#03184a 1"], "#2ae0ff").save(
         "Panel", folder
     )
+    draw.plate((240, 240), 44, ("#0c8cb4", "#074888", "#04205a"), "#2ae0ff", 12).save("Plate", folder)
     glow = draw.Picture(216, 608)
     for width, color, blur in ((30, "#10b4ff", 8), (13, "#5af0e0", 3), (4, "#ffffff", 0.5)):
         glow.rect(10, 12, 196, 584, 16, stroke=color, stroke_width=width, filter=glow.blur(blur))
