@@ -32,7 +32,8 @@ private:
         // A machine counts from before its seat is asked for. Without one, the refusal is of a visit that is over.
         if (_slotMachineManager->IsInMachine().Value()) _lobbyManager->PrepareAndGoToLobby(true);
         if (locked)
-            _popupManager->ShowNote("LOCKED", fmt::format("This machine unlocks at level {}.", locked->Level));
+            _popupManager->ShowNote("LOCKED", fmt::format("This machine unlocks at level {}.", locked->Level), "OK",
+                                    "symbol/lock");
         else
             OfferAnotherTry(*_popupManager);
         return true;

@@ -1,12 +1,13 @@
 #include "app/ui/dialogs/GenericPopup.h"
 
+#include "app/core/shortcuts/Views.h"
 #include "app/ui/ViewSample.h"
 #include "app/ui/images/IImageDownloadManager.h"
 
 namespace App {
 
 EXPOSE(GenericPopup, Popup, m_Title, m_Content, m_OkButtonText, m_CloseButton, m_BackgroundImg, _backgroundRawImg,
-       OkButtonClick)
+       _picture, OkButtonClick)
 
 void GenericPopup::Init(std::shared_ptr<PopupSettings> settings) {
     Popup::Init(settings);
@@ -16,6 +17,7 @@ void GenericPopup::Init(std::shared_ptr<PopupSettings> settings) {
     m_Content->SetText(own->Content);
     m_OkButtonText->SetText(own->OkButtonText);
     m_CloseButton->SetActive(own->HasCloseButton);
+    ImageExtensions::SetImageFromAddressables(*_picture, own->Picture);
     m_ButtonClickHandler = own->OkButtonClickHandler;
     if (!own->BackgroundImgURL.empty()) LoadBackground(own->BackgroundImgURL);
 }

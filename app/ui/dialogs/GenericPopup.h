@@ -23,7 +23,7 @@ private:
     Injected<IImageDownloadManager> _imageDownloadManager;
     Ref<Text> m_Title, m_Content, m_OkButtonText;
     Ref<SceneObject> m_CloseButton;
-    Ref<Image> m_BackgroundImg, _backgroundRawImg;
+    Ref<Image> m_BackgroundImg, _backgroundRawImg, _picture;
     std::function<void()> m_ButtonClickHandler;
 };
 

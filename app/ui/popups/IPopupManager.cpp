@@ -16,11 +16,13 @@ void IPopupManager::ShowOops(std::string_view content, std::string_view button) 
     ShowOnce("OopsPopup", settings);
 }
 
-void IPopupManager::ShowNote(std::string_view title, std::string_view content, std::string_view button) {
+void IPopupManager::ShowNote(std::string_view title, std::string_view content, std::string_view button,
+                             std::string_view picture) {
     auto settings = std::make_shared<GenericPopupSettings>();
     settings->Title = title;
     settings->Content = content;
     settings->OkButtonText = button;
+    settings->Picture = picture;
     ShowOnce("GenericPopup", settings);
 }
 

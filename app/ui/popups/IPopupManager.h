@@ -43,6 +43,7 @@ struct PopupSettings {
 struct GenericPopupSettings : PopupSettings {
     std::string Title, Content, OkButtonText;
     std::string BackgroundImgURL; // empty: its own
+    std::string Picture;          // beside the text; empty: a megaphone
     bool HasCloseButton = false;
     std::function<void()> OkButtonClickHandler; // none: the button only closes
 
@@ -69,7 +70,8 @@ public:
     void ShowOnce(std::string_view popup, std::shared_ptr<PopupSettings> settings = nullptr);
     // What went wrong, and what else the player should know. Both come at once, also during a spin.
     void ShowOops(std::string_view content, std::string_view button = "OK");
-    void ShowNote(std::string_view title, std::string_view content, std::string_view button = "OK");
+    void ShowNote(std::string_view title, std::string_view content, std::string_view button = "OK",
+                  std::string_view picture = {});
     // The first waiting one of exactly that class, or of any; none when there is none.
     virtual Popup* GetPopup(std::string_view popup = {}) const = 0;
     bool IsWaitingPopup(std::string_view popup = {}) const { return GetPopup(popup); }
