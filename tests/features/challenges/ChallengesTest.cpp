@@ -281,7 +281,7 @@ TEST_F(ChallengesJourney, ARefusedCollectIsNotRepeatedAndAutomaticSpinsGoOn) {
 TEST_F(ChallengesJourney, SlotsTurnExplainThemselvesAndPay) {
     Begin(2, 5);
     Open();
-    WaitToRead(Tooltip("crown-1", "Reward/Lines/Task"), "Spin 1K times");
+    WaitToRead(Tooltip("crown-1", "Reward/Lines/Task"), "Spin 1,000 times");
     Advance(0.4);
     Picture("tooltips");
     WaitUntilGone("Tooltips/Card");
