@@ -48,8 +48,8 @@ void PrizeElement::ShowPlusSign(bool show) {
 
 void PrizeElement::Refit() {
     const float plus = _plusSign && _plusSign->IsActive() ? _plusSign->Size().x : 0;
-    Object().SetSize(
-        {std::max(_prizeImage->Object().Size().x, _prizeText->PreferredSize().x) + plus, Object().Size().y});
+    const float text = _prizeText->Object().AnchoredPosition().x + _prizeText->PreferredSize().x;
+    Object().SetSize({std::max(_prizeImage->Object().Size().x, text) + plus, Object().Size().y});
 }
 
 EXPOSE(ClaimWinningsPanel, Component, _coinsElement, _dynamiteElement, _miniGameElement, _lotteryElement, _blastElement,
