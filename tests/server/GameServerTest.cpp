@@ -416,6 +416,7 @@ TEST_F(GameServerTest, WhatEveryNewcomerIsGivenStaysBehindInAMerge) {
                 KeyValueObject().Put("receipt", std::string("pack.199-a")).Put("generatedKey", key));
         }
         Order(server, "change", fmt::format(R"({{"Coins": {}}})", Coins(server) + won));
+        Order(server, "skip", R"({"days": 3})"); // in which as much could have been earned
         Ask(*guest, "PROVIDER_SIGN_UP", token);
         EXPECT_EQ(Coins(server) - account, moved) << what;
         account = Coins(server);
@@ -448,9 +449,37 @@ TEST_F(GameServerTest, NewcomersGiftsCountOnceAlsoForWhoHasBoughtCoins) {
         Listen(server);
         player = SignIn(server, account);
         Order(server, "change", fmt::format(R"({{"Coins": {}}})", there));
+        Order(server, "skip", R"({"days": 30})"); // in which as much could have been earned
         player = SignIn(server, "phone");
         Ask(*player, "PROVIDER_SIGN_UP", account);
         EXPECT_EQ(Ask(*player, "GET_USER_PROFILE")["cash"].Integer(), coins += gained) << what;
+    }
+}
+
+TEST_F(GameServerTest, LuckyGuestsBringAnAccountNoMoreThanPlayingDoes) {
+    GameServer server;
+    const auto token = KeyValueObject().Put("fb_token", "secret");
+    const int64_t lucky = 3 * WelcomeCoins(), aDay = ServerData("economy")["mergedCoinsADay"].Integer();
+    auto guest = SignIn(server, "phone");
+    Ask(*guest, "PROVIDER_SIGN_UP", token);
+    struct Case {
+        std::string_view what;
+        int64_t days, moved;
+    };
+    for (int64_t account = Coins(server); auto& [what, days, moved] : {
+                                              Case{"the first moves as it is", 0, lucky - WelcomeCoins()},
+                                              Case{"the second as if it had played a day", 0, aDay},
+                                              Case{"and that day is used up", 0, 0},
+                                              Case{"a game that was played for a week moves", 7, 7 * aDay},
+                                          }) {
+        guest.reset();
+        Listen(server);
+        guest = SignIn(server, what);
+        Order(server, "change", fmt::format(R"({{"Coins": {}}})", lucky));
+        if (days) Order(server, "skip", fmt::format(R"({{"days": {}}})", days));
+        Ask(*guest, "PROVIDER_SIGN_UP", token);
+        EXPECT_NEAR(double(Coins(server) - account), double(moved), 10) << what; // a second brings a few
+        account = Coins(server);
     }
 }
 

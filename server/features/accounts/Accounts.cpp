@@ -1,13 +1,15 @@
 #include "server/features/accounts/Accounts.h"
 
+#include "server/core/Schedule.h"
 #include "server/features/purchases/Purchases.h"
 
 namespace Server {
 
 struct AccountRecord {
     bool HadSignUpBonus = false, HasMerged = false;
+    int64_t DaysUsedUntil = 0; // for coins that later merges have brought
 };
-JSON_FIELDS(AccountRecord, JSON_KEYS(AccountRecord, HadSignUpBonus, HasMerged))
+JSON_FIELDS(AccountRecord, JSON_KEYS(AccountRecord, HadSignUpBonus, HasMerged, DaysUsedUntil))
 
 namespace {
 
@@ -51,32 +53,66 @@ int64_t AddPlayer(Game& game, std::string_view kind, std::string_view proof) {
     return id;
 }
 
+AccountRecord RecordOf(const Player& player) {
+    return player.Recall<AccountRecord>(Feature);
+}
+
+bool MovesWhole(const Player& guest) {
+    return !LedgerOf(guest).empty() && !RecordOf(guest).HasMerged;
+}
+
 // What every newcomer is given stays behind, or each fresh guest would be worth that much to an account. Who has bought
 // coins takes all along the first time, and never ends with less.
 int64_t CoinsThatMove(Game& game, const Player& account, const Player& guest) {
-    const bool hasBought = !LedgerOf(guest).empty();
-    if (hasBought && !guest.Recall<AccountRecord>(Feature).HasMerged) return guest.Coins;
+    if (MovesWhole(guest)) return guest.Coins;
     const JsonView economy = game.Facts("economy");
     int64_t given = economy["welcome"]["coins"].Integer();
     if (HadSignUpBonus(account) && HadSignUpBonus(guest)) given += economy["facebookBonus"].Integer();
     GivenTwicePart::RunAll(game, account, guest, given);
-    if (hasBought) given = std::min(given, account.Coins);
+    if (!LedgerOf(guest).empty()) given = std::min(given, account.Coins);
     return std::max<int64_t>(guest.Coins - given, 0);
+}
+
+struct Joined {
+    int64_t coins = 0, daysUsedUntil = 0;
+};
+
+// Who has lost the newcomers' gifts need not merge, so luck with them would make an account rich, guest by guest. After
+// the first merge the poorer of two therefore brings what it has bought, and no more than playing does in the days that
+// it has been there, each of which counts for one guest only.
+Joined JoinCoins(Game& game, const Player& account, const Player& guest) {
+    constexpr int64_t Longest = 30 * Day;
+    const AccountRecord kept = RecordOf(account), brought = RecordOf(guest);
+    const int64_t both = account.Coins + CoinsThatMove(game, account, guest);
+    const int64_t used = std::max(kept.DaysUsedUntil, brought.DaysUsedUntil);
+    if (!(kept.HasMerged || brought.HasMerged) || MovesWhole(guest)) return {both, used};
+
+    const auto& [poorer, richer] = std::minmax(account, guest, [](auto& a, auto& b) { return a.Coins < b.Coins; });
+    int64_t free = richer.Coins;
+    for (const Purchase& purchase : LedgerOf(poorer))
+        free += purchase.Coins;
+    const int64_t now = game.Now(), aDay = std::max<int64_t>(game.Facts("economy")["mergedCoinsADay"].Integer(), 1);
+    const int64_t unused = std::max({used, richer.CreatedAt - Day, now - Longest});
+    const int64_t most = std::min(now - unused, now - poorer.CreatedAt + Day) * aDay / Day;
+    const int64_t earned = std::clamp<int64_t>(both - free, 0, most);
+    return {std::min(both, free) + earned, unused + earned * Day / aDay};
 }
 
 // From now on there is one player with what both had.
 void Merge(Request& request, int64_t other) {
     Player merged = request.game.players.Load(other);
     const Player& guest = request.player;
-    merged.Coins += CoinsThatMove(request.game, merged, guest);
+    const Joined joined = JoinCoins(request.game, merged, guest);
+    merged.Coins = joined.coins;
     merged.Gems += guest.Gems;
     merged.VipPoints += guest.VipPoints;
     if (std::pair(guest.Level, guest.Xp) > std::pair(merged.Level, merged.Xp))
         std::tie(merged.Level, merged.Xp) = std::pair(guest.Level, guest.Xp);
     merged.HighestWin = std::max(merged.HighestWin, guest.HighestWin);
     merged.Machine = guest.Machine;
-    merged.Remember(Feature, AccountRecord{HadSignUpBonus(merged) || HadSignUpBonus(guest), true});
     MergePart::RunAll(request.game, merged, guest);
+    merged.Remember(Feature,
+                    AccountRecord{HadSignUpBonus(merged) || HadSignUpBonus(guest), true, joined.daysUsedUntil});
     for (auto& [feature, record] : guest.Features)
         if (!merged.Features.contains(feature)) merged.Features[feature] = record;
     for (auto& [name, time] : guest.Alarms)
@@ -104,8 +140,8 @@ void CheckAccount(Request& request) {
     if (!proof.provider) return request.Answer(KeyValueObject().Put("success", false).Put("is_exist", false));
     const auto other = FindOther(request, proof);
     const Player& player = request.player;
-    const bool takesAll =
-        other && CoinsThatMove(request.game, request.game.players.Load(*other), player) == player.Coins;
+    const Player account = other ? request.game.players.Load(*other) : Player();
+    const bool takesAll = other && JoinCoins(request.game, account, player).coins == account.Coins + player.Coins;
     request.Answer(KeyValueObject()
                        .Put("success", true)
                        .Put("is_exist", other.has_value())
@@ -148,7 +184,11 @@ std::optional<int64_t> PlayerNow(Game& game, int64_t id) {
 }
 
 bool HadSignUpBonus(const Player& player) {
-    return player.Recall<AccountRecord>(Feature).HadSignUpBonus;
+    return RecordOf(player).HadSignUpBonus;
+}
+
+bool HasMerged(const Player& player) {
+    return RecordOf(player).HasMerged;
 }
 
 int64_t FindPlayer(Game& game, const KeyValueObject& loginParameters) {

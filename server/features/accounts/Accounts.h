@@ -12,6 +12,7 @@ int64_t FindPlayer(Game& game, const KeyValueObject& loginParameters);
 std::optional<int64_t> PlayerNow(Game& game, int64_t id);
 
 bool HadSignUpBonus(const Player& player); // which the first linked account brings
+bool HasMerged(const Player& player);      // with another one, before
 
 // Two players become one, and what everybody is given once counts once: a feature adds the coins of its own that the
 // guest has had beside the account.

@@ -30,7 +30,8 @@ RoundPart PartOf(const Slots::SpinResult& result) {
     return part;
 }
 
-// Where both have played a machine, the guest's round there is paid unseen, and the pots are joined.
+// Where both have played a machine, the guest's round there is paid unseen, and the pots are joined: the first time, or
+// each fresh guest's lost gifts would fill them. Later the fuller one stays.
 void MergeSeats(Game&, Player& account, const Player& guest) {
     for (auto& [record, kept] : guest.Features) {
         if (!record.starts_with(Prefix) || !account.Features.contains(record)) continue;
@@ -38,8 +39,10 @@ void MergeSeats(Game&, Player& account, const Player& guest) {
         Seat left = Seat::Of(guest, machine), seat = Seat::Of(account, machine);
         if (!seat.Round) std::swap(seat.Round, left.Round);
         left.PayRound(account);
-        for (auto& [jackpot, pot] : left.State.pots)
-            seat.State.pots[jackpot] += pot;
+        for (auto& [jackpot, pot] : left.State.pots) {
+            int64_t& kept = seat.State.pots[jackpot];
+            kept = HasMerged(account) || HasMerged(guest) ? std::max(kept, pot) : kept + pot;
+        }
         seat.Store(account, machine);
     }
 }
