@@ -333,6 +333,27 @@ TEST_F(GameServerTest, HandsOutItsFilesOnly) {
         EXPECT_EQ(get(path), "") << path;
 }
 
+TEST_F(GameServerTest, AFinishedMissionHoldsTheChaserUpAndLosesNoSpin) {
+    GameServer server;
+    auto player = SignIn(server, "phone");
+    Order(server, "levelUp", R"({"count": 4})");
+    Order(server, "mission");
+    Ask(*player, "JOIN_ROOM", KeyValueObject().Put("slotId", 101));
+    const auto spin = [&] {
+        Order(server, "round", R"({"kind": "small"})");
+        Ask(*player, "SES_SPIN", KeyValueObject().Put("bet", int64_t(2000)).Put("slotId", 101));
+        return Ask(*player, "GET_CHASER_BONUS_INFO")["chaserBonusInfo"]["chaser_mission"].Exists();
+    };
+    const auto mission = [&](std::size_t place) {
+        return Ask(*player, "GET_DAILY_RUSH_INFO")["dailyRushInfo"]["regular_missions"][place];
+    };
+    EXPECT_FALSE(spin());
+    EXPECT_EQ(mission(1)["current_progress"].Integer(), 0) << "locked";
+    Ask(*player, "COLLECT_DAILY_RUSH", KeyValueObject().Put("mission_id", mission(0)["id"].Integer()));
+    EXPECT_GT(mission(1)["current_progress"].Integer(), 0);
+    EXPECT_TRUE(spin());
+}
+
 TEST_F(GameServerTest, AMergeLosesNothingAndLeavesOneSession) {
     GameServer server;
     auto link = [&](Guest& guest, std::string_view token) {

@@ -6,6 +6,7 @@
 #include "server/core/Orders.h"
 #include "server/core/Texts.h"
 #include "server/features/accounts/Accounts.h"
+#include "server/features/dailyrush/DailyRush.h"
 #include "server/features/goldrush/GoldRush.h"
 #include "server/features/profile/Profile.h"
 #include "server/slots/Machines.h"
@@ -80,11 +81,12 @@ void Begin(Request& request, JsonView wanted = {}) {
     PushInfo(request);
 }
 
-// Its prize is claimed in the popup of the daily missions, so there is none without them.
+// It takes the place of the daily missions beside the reels, so it hides none that is ready; and its prize is claimed
+// in their popup, so there is none without them.
 bool IsDue(Request& request, const ChaserState& state) {
     Game& game = request.game;
     return game.Now() >= state.NextAt && Offers(game, Feature) && Offers(game, "dailyrush") &&
-           request.player.Level >= game.Facts(Feature)["level"].Integer();
+           !HasMissionToCollect(request.player) && request.player.Level >= game.Facts(Feature)["level"].Integer();
 }
 
 void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
@@ -141,7 +143,7 @@ const Commands commands{
     {Info, AnswerInfo}, {"COLLECT_CHASER_BONUS", Collect}, {"RESET_CHASER_BONUS", ForTesters<BeginAnew>}};
 const Orders orders{{"chaser", OrderChase}};
 const Alarms alarms{{Feature, PushInfo}};
-const SpinPart spin{CountSpin};
+const SpinPart spin{CountSpin, SpinPart::Late}; // after the daily missions
 const MergePart merge{KeepFinished};
 
 }

@@ -71,7 +71,7 @@ public:
     void GoOnAfterCollect(bool wasBonus) {
         if (wasBonus || First(Running)) return;
         if (!First(Locked) && !First(Ready)) Deal(_facts["bonus"]).IsBonus = true;
-        if (RushMission* next = First(Locked)) next->Status = Running;
+        if (RushMission* next = First(Locked)) next->Status = next->Aim.IsReached() ? Ready : Running;
     }
     void DropLostBonus() {
         std::erase_if(Missions, [now = _request.game.Now()](const RushMission& mission) {
@@ -113,7 +113,7 @@ KeyValueObject Tell(Game& game, const RushMission& mission) {
     KeyValueObject told;
     told.Put("id", mission.Id).Put("type", Type).Put("status", mission.Status).Put("text", mission.Text);
     told.Put("icon", game.address + "/missions/mission-" + mission.Icon + ".webp");
-    told.Put("current_progress", mission.Aim.Progress).Put("target", mission.Aim.Target);
+    told.Put("current_progress", mission.Status == Locked ? 0 : mission.Aim.Progress).Put("target", mission.Aim.Target);
     told.Put("min_bet", mission.Aim.MinBet).Put("coin_reward", mission.Coins);
     told.Put("gold_rush_points_reward", mission.Points).Put("additional_rewards", ExtrasOf(mission));
     if (!mission.IsBonus) return told;
@@ -183,6 +183,8 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
     if (RushMission* mission = today.First(Running)) {
         if (mission->SpinsLeft != Never && spin.bet > 0 && spin.bet >= mission->Aim.MinBet) --mission->SpinsLeft;
         if (mission->Aim.Count(spin)) TellProgress(request, *mission);
+    } else if (RushMission* next = today.First(Locked)) {
+        next->Aim.Count(spin); // nothing is lost until the one before it is collected
     }
     today.Store();
 }
@@ -239,6 +241,11 @@ const Alarms alarms{{Feature, PushDailyRush}};
 const SpinPart spin{CountSpin};
 const MergePart merge{KeepFinished};
 
+}
+
+bool HasMissionToCollect(const Player& player) {
+    return std::ranges::any_of(player.Recall<RushDay>(Feature).Missions,
+                               [](const RushMission& mission) { return mission.Status == Ready; });
 }
 
 void PushDailyRush(Request& request) {

@@ -5,6 +5,7 @@
 
 namespace Server {
 
+bool HasMissionToCollect(const Player& player);
 void PushDailyRush(Request& request); // with its gold rush
 
 }
