@@ -41,9 +41,13 @@ void Celebrate(Game& game, Player& player, KeyValueObject& level) {
 }
 
 KeyValueObject GainLevel(Game& game, Player& player) {
-    player.Xp -= XpForLevel(game, player);
+    const JsonView facts = game.Facts("economy")["levels"];
+    const int64_t xp = XpForLevel(game, player);
+    const double share = facts["betShare"].Number() * double(xp * facts["coinsForXp"].Integer());
+    player.Xp -= xp;
     ++player.Level;
-    const int64_t coins = Improved(game, player, "levelUpBonus", game.Facts("economy")["levels"]["coins"]);
+    const int64_t coins =
+        std::llround(std::max(facts["coins"].Number(), share) * Benefit(game, player, "levelUpBonus"));
     player.Coins += coins;
     auto level = KeyValueObject().Put("lvl", player.Level).Put("coins", coins).Put("vip", int64_t(0));
     if (Offers(game, Feature)) Celebrate(game, player, level);
