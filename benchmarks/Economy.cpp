@@ -1,10 +1,9 @@
+#include "benchmarks/Failures.h"
 #include "server/core/Schedule.h"
 #include "server/features/accounts/Accounts.h"
 #include "server/features/profile/Progress.h"
 #include "server/slots/Machines.h"
 #include "server/slots/seat/Seat.h"
-
-#include <benchmark/benchmark.h>
 
 #include <future>
 #include <numeric>
@@ -425,7 +424,7 @@ void Economy(benchmark::State& state, const Style& style) {
     tell("lost_a_day", [](auto& month) { return month.lost / Days; });
     tell("gifts_a_day", [](auto& month) { return month.AllGifts() / Days; });
     for (auto& month : months) {
-        if (!month->KnowsAllSources()) state.SkipWithError("coins have come from a source that is not listed");
+        if (!month->KnowsAllSources()) Fail(state, "coins have come from a source that is not listed");
         state.counters["times_out_of_coins"] += double(month->timesOut) / Players;
         state.counters["minutes_out_of_coins"] += double(month->minutesOut) / Players;
         for (auto& [source, coins] : month->gifts)

@@ -1,8 +1,10 @@
 #include "benchmarks/Allocations.h"
+#include "benchmarks/Failures.h"
 
 #include <benchmark/benchmark.h>
 
 #include <atomic>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <iterator>
@@ -36,6 +38,14 @@ void operator delete(void* memory, std::size_t) noexcept {
     std::free(memory);
 }
 
+static bool hasFailed = false;
+
+void Fail(benchmark::State& state, const std::string& why) {
+    hasFailed = true;
+    state.SetLabel(why);
+    std::fprintf(stderr, "A benchmark has failed: %s\n", why.c_str());
+}
+
 int main(int argc, char** argv) {
     // What starts the app keeps out of the player's own settings, keyring and downloads.
     static std::string folder = (std::filesystem::temp_directory_path() / "bench-XXXXXX").string();
@@ -48,4 +58,5 @@ int main(int argc, char** argv) {
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();
     benchmark::Shutdown();
+    return hasFailed;
 }

@@ -16,6 +16,7 @@
 #include "app/net/responses/ResponseService.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/IScreenManager.h"
+#include "benchmarks/Failures.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/World.h"
 
@@ -113,7 +114,7 @@ static void Deliver(benchmark::State& state, bool isLogged) {
         for (auto& [command, bytes] : wire)
             wireToApp.messages.OnNext({command, KeyValueBytes(bytes)});
         world.RunFrame();
-        if (received != AnswerCount) return state.SkipWithError("answers got lost");
+        if (received != AnswerCount) return Fail(state, "answers got lost");
     }
 }
 static void Messages(benchmark::State& state) {

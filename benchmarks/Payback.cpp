@@ -1,7 +1,6 @@
+#include "benchmarks/Failures.h"
 #include "runtime/data/Json.h"
 #include "server/slots/SlotMachine.h"
-
-#include <benchmark/benchmark.h>
 
 #include <filesystem>
 #include <fstream>
@@ -17,23 +16,27 @@ std::string ReadFile(const std::filesystem::path& path) {
     return text.str();
 }
 
-// What a machine gives back of 100 coins, how many spins one of them wins after, and how many until each feature. Of a
-// choice it takes each option in turn.
+// What a machine gives back of 100 coins, how many spins one of them wins after, and how many until each feature. Where
+// the player chooses, each option must be as good.
 void Payback(benchmark::State& state, const std::filesystem::path& definition, bool mustBeFair) {
     constexpr int Rounds = 1'000'000, Bet = 1000;
     constexpr double Least = 92, Most = 97;
     const Slots::SlotMachine machine{Runtime::Json::Parse(ReadFile(definition))};
-    int64_t coins = 0, most = 0, wins = 0, choices = 0;
+    std::vector<int64_t> coins(1); // by option
+    int64_t most = 0, wins = 0;
     std::map<std::string, int> features;
     for (auto _ : state) {
         Slots::Dice dice(2026);
         Slots::MachineState player;
         for (int i = 0; i < Rounds; ++i) {
             const Slots::Round round = machine.Play(Bet, dice, player);
-            const int64_t won = round.Coins(round.isChoice ? std::size_t(choices++) % round.later.size() : 0);
-            coins += won;
-            most = std::max(most, won);
-            wins += won > 0;
+            if (round.isChoice) coins.resize(std::max(coins.size(), round.later.size()), coins.front());
+            for (std::size_t option = 0; option < coins.size(); ++option) {
+                const int64_t won = round.Coins(option);
+                coins[option] += won;
+                most = std::max(most, won);
+            }
+            wins += round.Coins() > 0;
             std::set<std::string> kinds;
             for (auto* game : round.Games())
                 kinds.insert(game->kinds.begin(), game->kinds.end());
@@ -41,14 +44,19 @@ void Payback(benchmark::State& state, const std::filesystem::path& definition, b
                 ++features[kind];
         }
     }
-    const double payback = 100.0 * double(coins) / Rounds / Bet;
-    state.counters["of_100_coins"] = payback;
+    double mean = 0;
+    for (std::size_t option = 0; option < coins.size(); ++option) {
+        const double payback = 100.0 * double(coins[option]) / Rounds / Bet;
+        mean += payback / double(coins.size());
+        if (coins.size() > 1) state.counters[fmt::format("of_100_coins_with_option_{}", option + 1)] = payback;
+        if (mustBeFair && (payback < Least || payback > Most))
+            Fail(state, fmt::format("{} pays back {:.1f}", definition.stem().string(), payback));
+    }
+    state.counters["of_100_coins"] = mean;
     state.counters["spins_a_win"] = Rounds / double(wins);
     state.counters["greatest_win_in_bets"] = double(most) / Bet;
     for (auto& [kind, count] : features)
         state.counters["spins_to_" + kind] = double(Rounds) / count;
-    if (mustBeFair && (payback < Least || payback > Most))
-        state.SkipWithError(("pays back " + std::to_string(payback)).c_str());
 }
 
 [[maybe_unused]] const bool machines = [] {

@@ -1,5 +1,7 @@
 #include "server/slots/SlotMachine.h"
 
+#include "tests/server/MachineFiles.h"
+
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -108,6 +110,20 @@ TEST(SlotMachine, FreeSpinsThatAlwaysComeAgainEnd) {
         R"({"game_modes": {"freespins": {"game_definition": {"math_reelstrips": ["FFFF", "FFFF", "FFFF", "FFFF", "FFFF"]}}}})");
     definition.MergeMissing(Fixed("FFFFF"));
     EXPECT_LT(PlayOnce(definition).Games().size(), 2000u);
+}
+
+// What a machine pays back shows only in many more rounds (./bench Payback); a slip in its prizes or reels, here too.
+TEST(SlotMachine, EachPaysBackWhatItShould) {
+    constexpr int Rounds = 4'000, Bet = 1000;
+    for (const std::string& name : Tests::MachineNames()) {
+        const SlotMachine machine(Tests::ReadMachine(name));
+        Dice dice(1);
+        MachineState player;
+        int64_t coins = 0;
+        for (int i = 0; i < Rounds; ++i)
+            coins += machine.Play(Bet, dice, player).Coins();
+        EXPECT_NEAR(100.0 * double(coins) / Rounds / Bet, 95, 20) << name;
+    }
 }
 
 // A broken definition is told by its key when it is read, not by a crash in a player's spin.
