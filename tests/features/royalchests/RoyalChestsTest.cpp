@@ -121,6 +121,15 @@ TEST_F(RoyalChestsJourney, AMachineOffersWhatItsSpinsWin) {
     WaitFor("Item2/Timer");
     EXPECT_FALSE(Find("Item1/Activate"));
     WaitFor("Cards/Countdown");
+    GoHome();
+    Open();
+    WaitFor("Cards/Panel");
+    WaitUntilGone("Cards/Panel");
+    GoHome();
+    Open();
+    WaitFor("Cards/Countdown", 4); // also when that card has told all
+    Advance(0.5);
+    Picture("countdown");
     Order("chestTimer");
     WaitFor("Tooltip/Claim");
     Advance(0.4);

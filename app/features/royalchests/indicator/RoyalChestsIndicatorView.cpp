@@ -14,6 +14,7 @@ EXPOSE(RoyalChestsIndicatorView, Component, _icon, _iconTooltip, _tooltip, _ches
 namespace {
 
 constexpr float ChestsPanelShowDuration = 5, ReceivedStay = 3, TimerReminder = 30;
+constexpr double CardPause = 2; // seconds, in which the card comes if it has news
 
 }
 
@@ -46,14 +47,18 @@ void RoyalChestsIndicatorView::SetLocked(bool locked, int unlockLevel) {
 }
 
 void RoyalChestsIndicatorView::Introduce() {
+    if (_isLocked) return;
     std::string chests = "slots";
     for (const SharedChest& chest : _manager->RoyalChestsData)
         if (chest) chests += fmt::format(", {} {}", chest->Id, chest->CanBeOpened() ? "to open" : "");
-    if (!_isLocked) _turns->ShowCard(_whileEnabled, "the chests", chests, [this] { ShowWhatIsThere(); });
+    _turns->ShowCard(_whileEnabled, "the chests", chests, [this] { ShowWhatIsThere(); });
+    if (const SharedChest counting = _manager->ActiveChest())
+        After(_tooltipWaits, CardPause, [this, counting] { ShowTimer(counting); });
 }
 
 void RoyalChestsIndicatorView::ShowWhatIsThere() {
     if (_isLocked || _winningChest) return;
+    _iconTooltip->SetActive(false);
     _chestsPanel->Show();
     _chestsPanel->HideWithDelay(ChestsPanelShowDuration);
     _icon->ScaleDown(ChestsPanelShowDuration);
