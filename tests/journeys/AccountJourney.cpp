@@ -190,6 +190,11 @@ TEST_F(AccountJourney, AMergePaysTheBonusOnceAndIsNotLostWhenItsAnswerIsLate) {
     WaitForNoPopup();
     EXPECT_EQ(Player(), account);
 
+    Open("SettingsPopup");
+    EXPECT_TRUE(Find("Facebook/Connected"));
+    Get<IPopupManager>().HideAll();
+    WaitForNoPopup();
+
     SignOut();
     SignIn("IosButton");
     connect();

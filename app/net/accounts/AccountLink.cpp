@@ -65,6 +65,9 @@ void AccountLink::OnSignUpInDoubt() {
     _sessionDisposables.EndOwned();
     _answer.End();
     _state->LoginState.WhereEquals(LoginState::LoggedIn).First().Subscribe(_sessionDisposables, [this] { SignUp(); });
+    _state->OnAccountEnded.Subscribe(_sessionDisposables, [this] {
+        if (!_connection->IsSignedOut()) StoreAccount();
+    });
 }
 
 void AccountLink::GoBack() {
@@ -83,9 +86,13 @@ void AccountLink::OnSignUpResponse(const ProviderSignUpResponse& response) {
 
 // The account is stored before the logout, so that a connection that is lost meanwhile logs in with it too.
 void AccountLink::UpdateProfile() {
+    StoreAccount();
+    LoginAnew();
+}
+
+void AccountLink::StoreAccount() {
     _state->SetCurrentLoginType(IsFacebook() ? LoginType::Facebook : LoginType::Apple);
     ClearSession().onLinked();
-    LoginAnew();
 }
 
 void AccountLink::LoginAnew() {

@@ -35,6 +35,7 @@ private:
     void OnSignUpResponse(const ProviderSignUpResponse& response);
     void OnSignUpInDoubt();
     void UpdateProfile();
+    void StoreAccount();
     void LoginAnew();
     void OnAlreadyAssigned();
     void Fail();
