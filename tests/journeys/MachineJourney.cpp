@@ -2,6 +2,8 @@
 
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/machine/ISlotMachineManager.h"
+#include "app/ui/audio/AudioView.h"
+#include "app/ui/audio/IAudioManager.h"
 #include "engine/core/signals/Slot.h"
 #include "engine/core/spin/SignalManager.h"
 #include "engine/reels/GridManager.h"
@@ -58,6 +60,7 @@ void RoadJourney::WaitForTheLobby(double seconds) {
     WaitUntil(
         "the player is back in the lobby",
         [this] { return !Get<App::ISlotMachineManager>().IsInMachine().Value() && CanTap("MoonVaultTile"); }, seconds);
+    EXPECT_TRUE(Get<App::IAudioManager>().View().MainMusic->IsPlaying()) << "the lobby is silent";
 }
 
 void RoadJourney::Force(std::string_view kind) {
