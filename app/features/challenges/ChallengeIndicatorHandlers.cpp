@@ -81,7 +81,7 @@ void ChallengeIndicatorStateHandler::LoadIcon() {
 void ChallengeIndicatorTooltipHandler::ShowInitial(ChallengePtr challenge) {
     _challengeData = std::move(challenge);
     if (_stateHandler->State == Disabled) return; // it tells of itself once it is unlocked
-    _turns->ShowCard(*this, "the challenge " + _challengeData->ChallengeId, _challengeData->Title, [this] {
+    _turns->ShowCard(*this, "the event " + _challengeData->EventId, _challengeData->ChallengeId, [this] {
         if (_stateHandler->IsButtonActive) return; // it can be claimed by now
         _stateHandler->ResetTooltipTimer = true;
         Show(_challengeData->Title, TitleSeconds);

@@ -23,11 +23,10 @@ void ChallengesIndicatorHandler::OnEnable() {
 
 // What to do, and from which bet on it counts.
 void ChallengesIndicatorHandler::Introduce(const ChallengesV2State& state) {
-    const std::string name = "the challenge " + state.ChallengeId;
-    _turns->ShowCard(_whileShown, name, state.Title,
+    _turns->ShowCard(_whileShown, "the challenge", state.ChallengeId,
                      [this, title = state.Title] { ShowTooltip(MissionAssignedDurationSeconds, title); });
     if (MinBet() <= 0) return;
-    _turns->ShowCard(_whileShown, name + "'s least bet", MinBetText(), [this] {
+    _turns->ShowCard(_whileShown, "the challenge's least bet", state.ChallengeId + ": " + MinBetText(), [this] {
         _showedMinBetOnEnterThisMachine = true;
         if (!_minBetTooltipShown) ShowTooltip(MinBetTooltipDurationSeconds, MinBetTooltip());
     });

@@ -314,7 +314,7 @@ class ChallengesV2WidgetsContainer : public ChallengesV2Widget {
     }
 
     void AutoOpenTooltip() {
-        _turns->ShowCard(*this, "the challenge " + _challengeState->ChallengeId, _challengeState->Title, [this] {
+        _turns->ShowCard(*this, "the event " + _challengeState->EventId, _challengeState->ChallengeId, [this] {
             if (!_challengeState->IsIndividual && !IsInFront()) return AutoOpenTooltipInFront();
             OpenTooltip();
             _autoHide = After(*this, AutoHideSeconds, [this] { CloseTooltip(); });
