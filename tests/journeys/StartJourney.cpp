@@ -88,7 +88,7 @@ TEST_F(StartJourney, ALoginThatFailsIsTriedAgain) {
     ExpectError("Response deserialization error");
     Order("answer", R"({"command": "ZONE_LOGIN", "params": {"profile": {}}})");
     StartAgreed();
-    WaitToRead(Notice, "THIS TAKES A WHILE");
+    WaitToRead(Notice, "THIS IS TAKING A WHILE");
     WaitForLobby(10);
 }
 
@@ -126,7 +126,7 @@ TEST_F(StartJourney, AFeatureThatNeverGetsReadyDoesNotKeepThePlayerOut) {
     Advance(5);
     EXPECT_EQ(Read("AppLoadingScreen/Bar"), "40%");
     Picture("loading");
-    WaitToRead(Notice, "THIS TAKES A WHILE");
+    WaitToRead(Notice, "THIS IS TAKING A WHILE");
     Advance(0.5);
     Picture("slow");
     WaitForLobby(10);

@@ -28,7 +28,7 @@ private:
     void Show(StartupTrouble trouble) {
         const bool isAway = trouble == StartupTrouble::ServerAway;
         _panel->SetActive(trouble != StartupTrouble::None);
-        _title->SetText(isAway ? "NO CONNECTION" : "THIS TAKES A WHILE");
+        _title->SetText(isAway ? "NO CONNECTION" : "THIS IS TAKING A WHILE");
         _text->SetText(isAway ? "We can't reach the game server. We'll keep trying."
                               : WordsFor(_status->Step().Value()));
     }
