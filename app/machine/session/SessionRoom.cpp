@@ -191,8 +191,10 @@ void SlotEngineController::CloseMachine() {
     _answer.End();
     _slotMachineManager->IsInMachine().Set(false);
     _requestService->GetPromoBoxes();
-    const bool isMachineNext = _covers->Has({CoverKind::Loading}); // the lobby's offers would take the place of its own
-    if (!isMachineNext) _requestService->SendGetPopupsRequest(EnumName(CrmTrigger::enter_lobby_exit_slot));
+    // The lobby's offers would take the place of the next game's.
+    const bool isTableNext = _stateManager->GameCurrentState().Value() == GameState::ProviderMachine;
+    if (!isTableNext && !_covers->Has({CoverKind::Loading}))
+        _requestService->SendGetPopupsRequest(EnumName(CrmTrigger::enter_lobby_exit_slot));
     _balanceManager->CatchUp(); // the server has paid what was left unseen
     // Somebody else has left the room, and nothing is there to play any more.
     if (_stateManager->GameCurrentState().Value() == GameState::VelmoraMachine)
