@@ -1,10 +1,14 @@
 #include "server/core/DatabaseFile.h"
 
+#include <fcntl.h>
 #include <fmt/format.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include <ctime>
 #include <filesystem>
 #include <fstream>
+#include <system_error>
 
 namespace Server {
 
@@ -13,46 +17,79 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int Copies = 3;
-constexpr auto Companions = {"-wal", "-shm"}; // of a database in use, or of one that was when the game ended
+// The database and, while it is in use or when its game was killed, its companions. They would spoil another one that
+// takes its place.
+constexpr auto Endings = {"", "-wal", "-shm", "-journal"};
 
 void MakeOwnersAlone(const std::string& path) {
-    if (!fs::exists(path)) std::ofstream{path};
-    std::error_code notOurs;
+    std::error_code notOurs; // or not there
     fs::permissions(path, fs::perms::owner_read | fs::perms::owner_write, notOurs);
 }
 
 }
 
-bool DatabaseFile::Exists() const {
-    return fs::exists(_path);
+DatabaseFile::DatabaseFile(std::string path)
+    : _path(std::move(path)), _lock(open((_path + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
+    if (_lock < 0 || flock(_lock, LOCK_EX)) throw std::system_error(errno, std::generic_category(), _path + ".lock");
 }
 
-void DatabaseFile::Protect() const {
-    MakeOwnersAlone(_path);
-    for (const std::string ending : Companions)
-        if (fs::exists(_path + ending)) MakeOwnersAlone(_path + ending);
+DatabaseFile::~DatabaseFile() {
+    close(_lock);
+}
+
+bool DatabaseFile::IsEmpty() const {
+    return !fs::exists(_path) || fs::is_empty(_path);
+}
+
+bool DatabaseFile::HasCopies() const {
+    for (int age = 1; age <= Copies; ++age)
+        if (fs::exists(Copy(age))) return true;
+    return false;
+}
+
+std::string DatabaseFile::Protected() const {
+    if (!fs::exists(_path)) std::ofstream{_path};
+    for (const std::string ending : Endings)
+        MakeOwnersAlone(_path + ending);
+    return _path;
 }
 
 std::string DatabaseFile::Copy(int age) const {
     return fmt::format("{}.copy-{}", _path, age);
 }
-
-bool DatabaseFile::TakeCopy() {
-    const std::string aside = fmt::format("{}.damaged-{}", _path, std::time(nullptr));
-    if (_tried == 0) fs::rename(_path, aside);
-    fs::remove(_path);
-    for (const std::string ending : Companions)
-        if (fs::exists(_path + ending)) fs::rename(_path + ending, aside + ending);
-    while (++_tried <= Copies)
-        if (fs::exists(Copy(_tried))) return fs::copy_file(Copy(_tried), _path);
-    return false;
+std::string DatabaseFile::Unfinished() const {
+    return _path + ".copy-new";
 }
 
-std::string DatabaseFile::MakeRoomForCopy() const {
+bool DatabaseFile::TakeCopy() {
+    const bool isTried = _tried > 0; // what is there is a copy itself
+    while (++_tried <= Copies && !fs::exists(Copy(_tried))) {
+    }
+    const bool isAnyLeft = _tried <= Copies;
+    if (isAnyLeft) fs::copy_file(Copy(_tried), Unfinished(), fs::copy_options::overwrite_existing);
+    const std::string aside = fmt::format("{}.damaged-{}", _path, std::time(nullptr));
+    for (const std::string ending : Endings)
+        if (isTried)
+            fs::remove(_path + ending);
+        else if (fs::exists(_path + ending))
+            fs::rename(_path + ending, aside + ending);
+    if (isAnyLeft) fs::rename(Unfinished(), _path);
+    return isAnyLeft;
+}
+
+void DatabaseFile::KeepCopy(const std::function<void(const std::string& emptyFile)>& write) const {
+    fs::remove(Unfinished()); // left by a game that was killed
+    std::ofstream{Unfinished()};
+    MakeOwnersAlone(Unfinished());
+    try {
+        write(Unfinished());
+    } catch (...) {
+        fs::remove(Unfinished());
+        throw;
+    }
     for (int age = Copies; age > 1; --age)
         if (fs::exists(Copy(age - 1))) fs::rename(Copy(age - 1), Copy(age));
-    MakeOwnersAlone(Copy(1));
-    return Copy(1);
+    fs::rename(Unfinished(), Copy(1));
 }
 
 }

@@ -1,26 +1,33 @@
-// The file of a database, which its owner alone can read, and copies of it in case it is damaged.
+// The file of a database, which its owner alone can read, and copies of it in case it is damaged or gone. Another game
+// that wants the same one waits while this lives.
 #pragma once
 
+#include <functional>
 #include <string>
 
 namespace Server {
 
 class DatabaseFile {
 public:
-    explicit DatabaseFile(std::string path) : _path(std::move(path)) {}
+    explicit DatabaseFile(std::string path);
+    ~DatabaseFile();
+    DatabaseFile(const DatabaseFile&) = delete;
 
-    bool Exists() const;
-    void Protect() const; // makes it if need be
-    // The damaged file is put aside, and the newest copy that has not been tried yet takes its place. False: none is
-    // left, and there is no file now.
+    bool IsEmpty() const; // or not there
+    bool HasCopies() const;
+    std::string Protected() const; // its path; makes it if need be
+    // What is there is put aside, and the newest copy that has not been tried yet takes its place. False: none is left,
+    // and there is no file now.
     bool TakeCopy();
-    // The path of an empty file for the newest copy; the oldest one makes room.
-    std::string MakeRoomForCopy() const;
+    // The oldest copy makes room once the new one is written.
+    void KeepCopy(const std::function<void(const std::string& emptyFile)>& write) const;
 
 private:
     std::string Copy(int age) const;
+    std::string Unfinished() const;
 
-    std::string _path;
+    const std::string _path;
+    const int _lock;
     int _tried = 0;
 };
 

@@ -7,8 +7,6 @@
 #include <sqlite3.h>
 #include <unistd.h>
 
-#include <filesystem>
-
 namespace Server {
 
 namespace {
@@ -92,20 +90,19 @@ struct Players::Data {
     mutable std::map<std::string_view, sqlite3_stmt*> prepared; // those that are not in use
 };
 
-Players::Players(const std::string& file) {
-    if (file.empty()) {
+Players::Players(const std::string& path) {
+    if (path.empty()) {
         Open(":memory:");
         return;
     }
-    DatabaseFile there(file);
-    const bool isNew = !there.Exists();
+    DatabaseFile file(path);
+    const bool isNew = file.IsEmpty() && !file.HasCopies();
     Recovery recovery = Untouched;
-    while (!IsReadable(file)) {
-        if (recovery == Anew) throw std::runtime_error("no database can be kept in " + file);
-        recovery = there.TakeCopy() ? FromCopy : Anew;
-    }
+    while (!isNew && recovery != Anew && !IsReadable(file))
+        recovery = file.TakeCopy() ? FromCopy : Anew;
+    if (!_data) Open(file.Protected());
     if (recovery != Untouched) StoreCommon(RecoveryNews, std::to_string(recovery));
-    if (!isNew) KeepCopy(there);
+    if (!isNew) KeepCopy(file);
 }
 Players::~Players() = default;
 
@@ -116,12 +113,11 @@ void Players::Open(const std::string& file) {
     _data->Run(Schema);
 }
 
-bool Players::IsReadable(const std::string& file) {
-    const bool isEmpty = DatabaseFile(file).Exists() && std::filesystem::is_empty(file);
-    if (isEmpty) return false; // the database would take it for a new one
-    DatabaseFile(file).Protect();
+bool Players::IsReadable(const DatabaseFile& file) {
+    if (file.IsEmpty()) return false; // the database would take it for a new one
+    const std::string path = file.Protected();
     try {
-        Open(file);
+        Open(path);
         if (Data::Statement check(*_data, "PRAGMA integrity_check"); check.Step() && check.Text() != "ok")
             throw std::runtime_error(fmt::format("database: {}", check.Text()));
         for (Data::Statement all(*_data, "SELECT state FROM players"); all.Step();)
@@ -130,8 +126,8 @@ bool Players::IsReadable(const std::string& file) {
             Readable(all.Text());
         return true;
     } catch (const std::exception& error) {
-        if (_data->IsKeptFromFile(file)) throw;
-        Log::Error("server: {} is damaged: {}", file, error.what());
+        if (_data->IsKeptFromFile(path)) throw;
+        Log::Error("server: {} is damaged: {}", path, error.what());
         _data.reset();
         return false;
     }
@@ -139,7 +135,8 @@ bool Players::IsReadable(const std::string& file) {
 
 void Players::KeepCopy(const DatabaseFile& file) {
     try {
-        Data::Statement(*_data, "VACUUM INTO ?").With(file.MakeRoomForCopy()).Step();
+        file.KeepCopy(
+            [this](const std::string& empty) { Data::Statement(*_data, "VACUUM INTO ?").With(empty).Step(); });
     } catch (const std::exception& error) {
         Log::Warning("server: there is no new copy of the database: {}", error.what());
     }

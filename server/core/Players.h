@@ -13,8 +13,8 @@ class DatabaseFile;
 
 class Players {
 public:
-    // An empty name: forgotten at the end. Of a damaged file the newest copy that can be read takes the place; one is
-    // kept at each start.
+    // An empty name: forgotten at the end. Of a damaged or lost file the newest copy that can be read takes the place;
+    // one is kept at each start.
     explicit Players(const std::string& file);
     ~Players();
 
@@ -48,7 +48,7 @@ public:
 private:
     struct Data;
     void Open(const std::string& file);
-    bool IsReadable(const std::string& file); // and open now; throws what is not the file's fault
+    bool IsReadable(const DatabaseFile& file); // and open now; throws what is not the file's fault
     void KeepCopy(const DatabaseFile& file);
 
     std::unique_ptr<Data> _data;

@@ -6,10 +6,11 @@
 #include <arpa/inet.h>
 #include <sys/resource.h>
 
+#include <csignal>
 #include <ctime>
-#include <thread>
-
 #include <fstream>
+#include <future>
+#include <thread>
 
 using namespace Runtime;
 using Server::GameServer;
@@ -19,6 +20,27 @@ using namespace std::chrono_literals;
 namespace {
 
 using GameServerTest = Tests::ServerFixture;
+
+int NextFile() { // its number
+    const int next = dup(STDIN_FILENO);
+    close(next);
+    return next;
+}
+
+class Limit { // while it lives
+public:
+    Limit(__rlimit_resource resource, rlim_t most) : _resource(resource) {
+        getrlimit(resource, &_usual);
+        const rlimit less{most, _usual.rlim_max};
+        setrlimit(resource, &less);
+    }
+    ~Limit() { setrlimit(_resource, &_usual); }
+    Limit(const Limit&) = delete;
+
+private:
+    const __rlimit_resource _resource;
+    rlimit _usual{};
+};
 
 // A client that says what it likes, and reads only when it is told to.
 class RawClient {
@@ -111,12 +133,14 @@ TEST_F(GameServerTest, ADamagedDatabaseGivesWayToTheNewestCopyThatCanBeRead) {
         std::string_view told;
     };
     auto empty = [](const std::string& file) { std::filesystem::resize_file(file, 0); };
+    auto remove = [](const std::string& file) { std::filesystem::remove(file); };
     for (auto& [what, damage, damagedCopies, coins, told] :
          {Case{"nothing", [](auto&) {}, 0, 3, ""},
           Case{"its head", [&](auto& file) { write(file, 0, "??"); }, 0, 2, "restored"},
           Case{"cut off", [](auto& file) { std::filesystem::resize_file(file, 5000); }, 0, 2, "restored"},
-          Case{"emptied", empty, 0, 2, "restored"}, Case{"a player's row", spoilText, 0, 2, "restored"},
-          Case{"the newest copy too", empty, 1, 1, "restored"}, Case{"everything", empty, 3, WelcomeCoins(), "lost"}}) {
+          Case{"emptied", empty, 0, 2, "restored"}, Case{"gone", remove, 0, 2, "restored"},
+          Case{"a player's row", spoilText, 0, 2, "restored"}, Case{"the newest copy too", empty, 1, 1, "restored"},
+          Case{"everything", empty, 3, WelcomeCoins(), "lost"}}) {
         for (const std::string& file : DatabaseFiles())
             std::filesystem::remove(file);
         for (int64_t start = 0; start <= 3; ++start) {
@@ -138,6 +162,44 @@ TEST_F(GameServerTest, ADamagedDatabaseGivesWayToTheNewestCopyThatCanBeRead) {
         }
         for (const std::string& file : DatabaseFiles())
             EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600)) << file;
+    }
+}
+
+TEST_F(GameServerTest, AFullDiskCostsNoCopyOfTheDatabase) {
+    constexpr int64_t Large = 400'000; // bytes; a start itself writes some ten thousand
+    auto start = [&] { return std::make_unique<GameServer>(Server::Settings{.database = database}); };
+    auto server = start();
+    auto guest = SignIn(*server, "phone");
+    Order(*server, "change", fmt::format(R"({{"Coins": 777, "Name": "{}"}})", std::string(Large, 'x')));
+    guest.reset();
+    server.reset();
+    start();
+    {
+        std::signal(SIGXFSZ, SIG_IGN);
+        const Limit disk(RLIMIT_FSIZE, Large / 2);
+        Log::Capture log;
+        for (int i = 0; i < 4; ++i)
+            start();
+        EXPECT_EQ(log.Count(Log::Level::Warning), 4) << log.Text();
+    }
+    std::filesystem::resize_file(database, 0);
+    server = start();
+    EXPECT_EQ(SignIn(*server, "phone")->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), 777);
+}
+
+TEST_F(GameServerTest, TwoGamesThatStartAtOnceShareOneDatabase) {
+    for (int round = 0; round < 4; ++round) {
+        for (const std::string& file : DatabaseFiles())
+            std::filesystem::remove(file);
+        if (round % 2) std::ofstream{database}; // of a first start that was broken off
+        auto start = [&] { return std::make_unique<GameServer>(Server::Settings{.database = database}); };
+        auto first = std::async(std::launch::async, start), second = std::async(std::launch::async, start);
+        const auto one = first.get(), other = second.get();
+        auto guest = SignIn(*one, "phone");
+        Order(*one, "change", R"({"Coins": 777})");
+        guest = SignIn(*other, "phone");
+        EXPECT_EQ(guest->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), 777);
+        EXPECT_FALSE(Ask(*guest, "GET_POPUPS", KeyValueObject().Put("trigger", "app_open_lobby"))["popups"].Exists());
     }
 }
 
@@ -626,18 +688,13 @@ TEST_F(GameServerTest, TheOldestSilentConnectionMakesRoomForANewOne) {
 TEST_F(GameServerTest, RestsWhileNoMoreConnectionsCanBeOpened) {
     GameServer server;
     RawClient waiting(server.Port(), false);
-    rlimit usual{};
-    getrlimit(RLIMIT_NOFILE, &usual);
-    const int next = dup(STDIN_FILENO);
-    close(next);
     // Below what is open already, threads that other tests have left could no longer wait for it either.
-    const rlimit full{rlim_t(next), usual.rlim_max};
-    setrlimit(RLIMIT_NOFILE, &full);
+    std::optional<Limit> files(std::in_place, RLIMIT_NOFILE, rlim_t(NextFile()));
     waiting.Connect();
     const std::clock_t before = std::clock();
     std::this_thread::sleep_for(500ms);
     const double busy = double(std::clock() - before) / CLOCKS_PER_SEC;
-    setrlimit(RLIMIT_NOFILE, &usual);
+    files.reset();
     EXPECT_LT(busy, 0.1);
     EXPECT_EQ(waiting.Status("GET /privacy.txt", "Host: localhost"), "200");
 }
