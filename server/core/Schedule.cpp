@@ -4,7 +4,8 @@ namespace Server {
 
 namespace {
 
-constexpr std::string_view LastRuns = "last_runs", SkippedSeconds = "skipped_seconds", LatestTime = "latest_time";
+constexpr std::string_view LastRuns = "last_runs", LeadSeconds = "skipped_seconds", OrderedSeconds = "ordered_seconds",
+                           LatestTime = "latest_time";
 
 std::map<std::string_view, Job>& JobTable() {
     static std::map<std::string_view, Job> jobs;
@@ -38,7 +39,8 @@ Alarms::Alarms(std::initializer_list<std::pair<std::string_view, Commands::Handl
 
 Schedule::Schedule(Game& game, Attempt attempt)
     : _game(game), _attempt(std::move(attempt)), _lastRuns(game.Recall<decltype(_lastRuns)>(LastRuns)) {
-    game.clock.GoOn(game.Recall<int64_t>(SkippedSeconds), game.Recall<int64_t>(LatestTime));
+    game.clock.GoOn(game.Recall<int64_t>(LeadSeconds), game.Recall<int64_t>(OrderedSeconds),
+                    game.Recall<int64_t>(LatestTime));
     for (auto& [name, job] : JobTable())
         if (!_lastRuns.contains(name)) _lastRuns[std::string(name)] = game.Now();
     game.Remember(LastRuns, _lastRuns);
@@ -94,7 +96,8 @@ void Schedule::Skip(int64_t seconds) {
 
 void Schedule::KeepTime() {
     _game.Remember(LatestTime, _game.clock.Now());
-    _game.Remember(SkippedSeconds, _game.clock.Lead());
+    _game.Remember(LeadSeconds, _game.clock.Lead());
+    _game.Remember(OrderedSeconds, _game.clock.Skipped());
 }
 
 }

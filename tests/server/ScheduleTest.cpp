@@ -90,6 +90,37 @@ TEST_F(ScheduleTest, NothingWaitsForADateThatWasWrong) {
     }
 }
 
+TEST_F(ScheduleTest, AClockThatWasWrongMovesTheTimeOnlyUntilTheRightOneHasCaughtUp) {
+    std::optional<GameServer> server;
+    auto runWhileWrong = [&](int64_t by, int64_t time) { // the clock is set right while the server runs
+        now += by;
+        server.emplace(settings);
+        auto guest = SignIn(*server, "phone");
+        now += time;
+        Ask(*guest, "GET_USER_PROFILE");
+        now -= by;
+        Ask(*guest, "GET_USER_PROFILE");
+    };
+    runWhileWrong(0, Minute);
+    runWhileWrong(-365 * Day, Day);
+    EXPECT_LT(server->SkippedSeconds(), Minute) << "no year was missed";
+    for (int start = 0; start < 5; ++start) {
+        runWhileWrong(2 * Hour, Minute);
+        EXPECT_LE(server->SkippedSeconds(), 2 * Hour);
+    }
+    server.reset();
+    now += Day;
+    server.emplace(settings);
+    EXPECT_EQ(server->SkippedSeconds(), 0);
+
+    Order(*server, "skip", R"({"days": 3})");
+    runWhileWrong(365 * Day, Minute);
+    server.reset();
+    now += Day;
+    server.emplace(settings);
+    EXPECT_EQ(server->SkippedSeconds(), 368 * Day) << "nothing waits for that date";
+}
+
 TEST_F(ScheduleTest, AnAlarmRingsOnceAlsoForWhoWasAway) {
     GameServer server(settings);
     auto guest = SignIn(server, "phone");
