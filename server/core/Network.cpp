@@ -303,7 +303,11 @@ struct Network::Data {
         for (asio::steady_timer timer(io);;) {
             timer.expires_after(std::chrono::seconds(1));
             co_await timer.async_wait(Quietly);
-            user.OnSecond();
+            try {
+                user.OnSecond();
+            } catch (const std::exception& error) { // the next second comes all the same
+                Log::Error("server: {}", error.what());
+            }
         }
     }
 

@@ -1,5 +1,7 @@
 #include "server/core/Schedule.h"
 
+#include "runtime/core/Log.h"
+
 namespace Server {
 
 namespace {
@@ -46,12 +48,20 @@ Schedule::Schedule(Game& game, Attempt attempt)
     game.Remember(LastRuns, _lastRuns);
 }
 
+int64_t Schedule::NextTimeOf(const Job& job) const {
+    const int64_t last = _lastRuns.find(job.name)->second;
+    try {
+        return std::max(job.next(_game, last), last + 1);
+    } catch (const std::exception& error) { // the others do not wait for it
+        Log::Error("server: {} does not know when it is due: {}", job.name, error.what());
+        return Never;
+    }
+}
+
 Schedule::Due Schedule::Next() const {
     Due next;
-    for (auto& [name, job] : JobTable()) {
-        const int64_t last = _lastRuns.find(name)->second, time = std::max(job.next(_game, last), last + 1);
-        if (time < next.time) next = {time, &job};
-    }
+    for (auto& [name, job] : JobTable())
+        if (const int64_t time = NextTimeOf(job); time < next.time) next = {time, &job};
     for (auto& visitor : _game.visitors)
         if (visitor->player && visitor->nextAlarm < next.time) next = {visitor->nextAlarm, nullptr, visitor.get()};
     return next;
@@ -69,8 +79,10 @@ void Schedule::RunJob(const Job& job, int64_t time) {
     _lastRuns[std::string(job.name)] = time; // one that fails is not tried again
     _game._jobTime = time;
     _attempt(job.name, [&] {
+        auto lastRuns = _game.Recall<decltype(_lastRuns)>(LastRuns);
+        if (std::exchange(lastRuns[std::string(job.name)], time) >= time) return; // another game here has seen to it
         job.run(_game);
-        _game.Remember(LastRuns, _lastRuns);
+        _game.Remember(LastRuns, lastRuns);
     });
     _game._jobTime.reset();
 }

@@ -54,6 +54,7 @@ private:
         const Job* job = nullptr;
         Visitor* visitor = nullptr;
     };
+    int64_t NextTimeOf(const Job& job) const;
     Due Next() const;
     void RunJob(const Job& job, int64_t time);
     void RingAlarm(Visitor& visitor);

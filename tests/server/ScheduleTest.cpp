@@ -8,8 +8,10 @@ namespace {
 
 // These stand in every server of the tests, so they do nothing unless they are switched on.
 std::atomic<bool> ticks = false;
+std::atomic<int> slips = 0;
 
 int64_t NextTick(Game& game, int64_t after) {
+    if (slips > 0 && slips-- > 0) throw std::runtime_error("a broken calendar");
     return ticks ? Every<Day>(game, after) : Never;
 }
 void Tick(Game& game) {
@@ -119,6 +121,35 @@ TEST_F(ScheduleTest, AClockThatWasWrongMovesTheTimeOnlyUntilTheRightOneHasCaught
     now += Day;
     server.emplace(settings);
     EXPECT_EQ(server->SkippedSeconds(), 368 * Day) << "nothing waits for that date";
+}
+
+TEST_F(ScheduleTest, AJobThatCannotTellItsTimeOnceHoldsUpNothing) {
+    ticks = true;
+    GameServer server(settings);
+    auto guest = SignIn(server, "phone");
+    Ask(*guest, "TEST_SET_ALARM", KeyValueObject().Put("name", "test_ring"));
+    Log::Capture log;
+    slips = 1;
+    now += Hour;
+    Listen(server);
+    EXPECT_EQ(guest->Commands(), "RING");
+    EXPECT_TRUE(log.Has("test_tick"));
+    now += Day;
+    Listen(server);
+    EXPECT_EQ(guest->Commands(), "TICK");
+}
+
+TEST_F(ScheduleTest, TwoGamesOnOneDatabaseKeepATimeOnce) {
+    ticks = true;
+    GameServer one(settings), other(settings);
+    auto guest = SignIn(one, "phone");
+    SignIn(other, "tablet");
+    now += Day;
+    one.Settle();
+    other.Settle();
+    now += Day;
+    Listen(one);
+    EXPECT_EQ(guest->Last("TICK")["count"].Integer(), 2);
 }
 
 TEST_F(ScheduleTest, AnAlarmRingsOnceAlsoForWhoWasAway) {
