@@ -42,8 +42,10 @@ std::string Game::RandomText() {
 }
 
 std::string Game::File(const std::string& name) const {
+    std::ifstream file(settings.data + "/" + name);
+    if (!file && errno != ENOENT) throw std::system_error(errno, std::generic_category(), name);
     std::stringstream text;
-    text << std::ifstream(settings.data + "/" + name).rdbuf();
+    text << file.rdbuf();
     return text.str();
 }
 

@@ -14,6 +14,7 @@
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
+#include <sys/resource.h>
 
 #include <atomic>
 #include <charconv>
@@ -37,8 +38,16 @@ constexpr auto Quietly = asio::as_tuple(asio::use_awaitable); // gives errors in
 constexpr std::size_t LargestMessage = 1 << 20;
 constexpr std::size_t MostWaiting = 16 << 20; // bytes, for one client
 constexpr std::size_t MostStrangers = 256;    // a process may often open no more than 1024 files
+constexpr rlim_t FilesOfOurOwn = 128;         // that may be open beside all connections
 constexpr auto Patience = std::chrono::seconds(5);
 constexpr auto PauseAfterFailure = std::chrono::milliseconds(100); // no more files may be open: some will close
+
+// The system gives each new file the lowest free number.
+bool LeavesRoomForFiles(int newest) {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    return rlim_t(newest) + FilesOfOurOwn < files.rlim_cur;
+}
 
 // Counts what clients have not taken in yet.
 class UnderWay {
@@ -287,8 +296,8 @@ struct Network::Data {
                 co_await pause.async_wait(Quietly);
                 continue;
             }
-            if (Clock::now() < refuseUntil) continue;
-            socket.set_option(tcp::no_delay(true));
+            if (Clock::now() < refuseUntil || !LeavesRoomForFiles(socket.native_handle())) continue;
+            socket.set_option(tcp::no_delay(true), error); // it may have gone already
             asio::co_spawn(io, Serve(std::move(socket)), [](std::exception_ptr failure) {
                 try {
                     if (failure) std::rethrow_exception(failure);

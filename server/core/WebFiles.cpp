@@ -30,8 +30,10 @@ WebAnswer WebFiles::Get(const std::string& path, const Words& words) const {
         if (!fs::is_regular_file(file)) continue;
         if (std::mismatch(root.begin(), root.end(), file.begin(), file.end()).first != root.end()) continue;
 
+        std::ifstream stream(file, std::ios::binary);
+        if (!stream) return {.status = 503};
         std::stringstream content;
-        content << std::ifstream(file, std::ios::binary).rdbuf();
+        content << stream.rdbuf();
         WebAnswer answer{.body = std::move(content).str()};
         if (file.extension() != ".txt") {
             answer.type = file.extension() == ".html" ? "text/html; charset=utf-8" : "application/octet-stream";

@@ -51,6 +51,8 @@ public:
     ~RawClient() { close(_socket); }
 
     void Connect() {
+        const timeval patience{10, 0};
+        setsockopt(_socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
         const sockaddr_in address{AF_INET, htons(uint16_t(_port)), {htonl(INADDR_LOOPBACK)}, {}};
         EXPECT_EQ(connect(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
     }
@@ -69,13 +71,14 @@ public:
         Write(std::string{char(0x82), char(0x80 | bytes.size()), 0, 0, 0, 0} + bytes);
     }
 
-    void Login(std::string_view device) {
+    bool Login(std::string_view device) { // false: it was hung up on
         using namespace ServerMessages;
-        ASSERT_EQ(Status(fmt::format("GET {}", Path), Upgrade), "101");
+        if (Status(fmt::format("GET {}", Path), Upgrade) != "101") return false;
         Send(KeyValueObject()
                  .Put(Key::Type, Type::Login)
                  .Put(Key::Zone, "Lumaveil")
                  .Put(Key::Parameters, KeyValueObject().Put("device_id", device)));
+        return true;
     }
 
     static constexpr std::string_view Upgrade =
@@ -697,6 +700,16 @@ TEST_F(GameServerTest, RestsWhileNoMoreConnectionsCanBeOpened) {
     files.reset();
     EXPECT_LT(busy, 0.1);
     EXPECT_EQ(waiting.Status("GET /privacy.txt", "Host: localhost"), "200");
+}
+
+TEST_F(GameServerTest, WhoPlaysCanOpenAMachineHoweverManyAreThere) {
+    GameServer server;
+    auto guest = SignIn(server, "phone");
+    const Limit files(RLIMIT_NOFILE, rlim_t(NextFile() + 200));
+    std::deque<RawClient> others;
+    while (others.emplace_back(server.Port()).Login(fmt::format("{}", others.size()))) {
+    }
+    EXPECT_TRUE(Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", 101))["slot_config"].Exists());
 }
 
 TEST_F(GameServerTest, DropsAClientThatLetsMessagesPileUp) {

@@ -75,6 +75,13 @@ public:
         return {};
     }
 
+    std::map<int64_t, JsonView> All() const {
+        std::map<int64_t, JsonView> all;
+        for (auto& [none, popup] : _facts["popups"].Entries())
+            all.emplace(popup["popup_id"].Integer(), popup);
+        return all;
+    }
+
     KeyValueObject Tell(JsonView popup, std::string_view trigger) {
         Json withGames;
         if (const JsonView extras = popup["extra_benefits"]; extras["mini_games"].Exists()) {
@@ -248,8 +255,9 @@ void TellPopups(Request& request) {
     Popups popups(request);
     const std::string trigger = request.Text("trigger");
     KeyValueArray told = popups.ForTrigger(trigger);
+    auto popupsLeft = popups.All(); // each is told once
     for (int32_t id : IdsOf(request))
-        if (const JsonView popup = popups.Find(id); popup.Exists()) told.push_back(popups.ForId(popup));
+        if (const auto popup = popupsLeft.extract(id)) told.push_back(popups.ForId(popup.mapped()));
     popups.Keep();
     auto answer = KeyValueObject().Put("trigger", trigger);
     if (!told.empty()) answer.Put("popups", std::move(told));

@@ -65,4 +65,13 @@ TEST_F(CrmServerTest, EachOfThreeOffersKeepsItsKeyUntilItIsBought) {
     EXPECT_EQ(key(), first);
 }
 
+TEST_F(CrmServerTest, APopupIsToldOnceHoweverOftenItIsAskedFor) {
+    GameServer server({});
+    auto guest = SignIn(server, "phone");
+    const auto ids = KeyValueObject().Put("ids", std::vector<int32_t>{6, 2, 6, 0, 6});
+    const JsonView popups = Ask(*guest, "GET_POPUPS", ids)["popups"];
+    EXPECT_EQ(popups.Count(), 2u);
+    EXPECT_EQ(popups[0]["popup_id"].Integer(), 6);
+}
+
 }
