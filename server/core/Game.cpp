@@ -52,9 +52,9 @@ std::string Game::File(const std::string& name) const {
 JsonView Game::Facts(const std::string& name) {
     auto found = _facts.find(name);
     if (found == _facts.end()) {
-        std::string text = File(name + ".json");
-        if (text.empty()) throw std::runtime_error("the server has no data file " + name + ".json");
-        found = _facts.emplace(name, Json::Parse(text, true)).first;
+        const std::string file = name + ".json", text = File(file);
+        if (text.empty()) throw std::runtime_error("the server has no data file " + file);
+        found = _facts.emplace(name, ReadFile(file, [&] { return Json::Parse(text, true); })).first;
     }
     return found->second;
 }

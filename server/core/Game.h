@@ -93,6 +93,16 @@ private:
     std::mt19937_64 _random;
 };
 
+// Reads a data file's text. What is wrong with it is told with the file's name.
+template <class Read>
+auto ReadFile(const std::string& name, Read read) {
+    try {
+        return read();
+    } catch (const std::exception& slip) {
+        throw std::runtime_error(name + ": " + slip.what());
+    }
+}
+
 // One command of one player. What it changes and what it says happens together or, when its handler throws, not at all.
 class Request {
 public:

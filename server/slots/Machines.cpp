@@ -16,6 +16,10 @@ JsonView FindTile(Game& game, int64_t id) {
     return {};
 }
 
+std::string FileOf(const std::string& machine) {
+    return "machines/" + machine + ".json";
+}
+
 bool HasBundle(Game& game, std::string name) {
     std::transform(name.begin(), name.end(), name.begin(), [](unsigned char letter) { return std::tolower(letter); });
     return !game.settings.needsMachineBundles || std::filesystem::exists(game.settings.bundles + "/" + name);
@@ -24,7 +28,8 @@ bool HasBundle(Game& game, std::string name) {
 }
 
 const Slots::SlotMachine& Machine::Slot() const {
-    if (!slot) slot = std::make_shared<Slots::SlotMachine>(JsonDocument(definition));
+    if (!slot)
+        slot = ReadFile(FileOf(name), [&] { return std::make_shared<Slots::SlotMachine>(JsonDocument(definition)); });
     return *slot;
 }
 
@@ -34,7 +39,7 @@ const Machine* FindMachine(Game& game, int64_t id) {
     JsonView tile = FindTile(game, id);
     Machine machine{.id = id, .level = tile["level"].Integer(1), .name = std::string(tile["clientName"].Text())};
     if (!tile.Exists() || !HasBundle(game, machine.name)) return nullptr;
-    machine.definition = game.File("machines/" + machine.name + ".json");
+    machine.definition = game.File(FileOf(machine.name));
     return machine.definition.empty() ? nullptr : &machines.emplace(id, std::move(machine)).first->second;
 }
 

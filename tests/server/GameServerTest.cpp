@@ -638,6 +638,17 @@ TEST_F(GameServerTest, KeepsCustomParametersThatAreText) {
     EXPECT_TRUE(SignIn(server, "phone")->Last("ZONE_LOGIN").Exists());
 }
 
+TEST_F(GameServerTest, ASlipInItsDataIsToldWithTheFilesName) {
+    const auto folder = std::filesystem::temp_directory_path() / fmt::format("slip-{}", getpid());
+    std::filesystem::create_directory(folder);
+    std::ofstream(folder / "economy.json") << "{\n]";
+    Log::Capture log;
+    GameServer server({.data = folder.string()});
+    SignIn(server, "phone");
+    EXPECT_TRUE(log.Has("economy.json: line 2")) << log.Text();
+    std::filesystem::remove_all(folder);
+}
+
 TEST_F(GameServerTest, OnlyAnnouncesAMachineWithoutItsBundle) {
     GameServer server({.bundles = "tests/server"});
     auto guest = SignIn(server, "phone");
