@@ -432,6 +432,7 @@ TEST_F(GameServerTest, AMergeLosesNothingAndLeavesOneSession) {
     };
     link(*SignIn(server, "old"), "third");
     auto first = SignIn(server, "phone"), second = SignIn(server, "tablet"), watcher = SignIn(server, "watch");
+    Order(server, "change", R"({"VipPoints": 300})");
     holdWin(*first, 30'000);
     holdWin(*second, 100'000);
     Ask(*watcher, "JOIN_ROOM", KeyValueObject().Put("slotId", 101));
@@ -445,6 +446,7 @@ TEST_F(GameServerTest, AMergeLosesNothingAndLeavesOneSession) {
     JsonView profile = Ask(*second, "GET_USER_PROFILE");
     EXPECT_EQ(profile["cash"].Integer(), WelcomeCoins() - 1000 + 130'000);
     EXPECT_EQ(profile["hi_w"].Integer(), 100'000);
+    EXPECT_EQ(profile["tier"]["vip"].Integer(), 600);
 }
 
 TEST_F(GameServerTest, WhatEveryNewcomerIsGivenStaysBehindInAMerge) {
