@@ -135,6 +135,9 @@ public:
     static Handler Find(std::string_view name);
 };
 
+// Before whatever a client asks for.
+using AskPart = Part<struct AtAsking, Request&>;
+
 // What a feature adds to the answer to a login, or pushes right after it.
 using LoginPart = Part<struct AtLogin, Request&, KeyValueObject&>;
 

@@ -170,7 +170,10 @@ private:
         if (!handler) return Log::Error("server: {} is unknown", command);
         if (!visitor.player) return Log::Warning("server: {} from nobody", command);
         Attempt(command, [&] {
-            game.Run(visitor, command, parameters, handler);
+            game.Run(visitor, command, parameters, [handler](Request& request) {
+                AskPart::RunAll(request);
+                handler(request);
+            });
             if (faults.lost <= 0) return;
             --faults.lost;
             game.outbox.messages.clear();

@@ -84,6 +84,7 @@ void LotteryController::OnResultReceived(const std::shared_ptr<LotteryResultsDat
     settings->Data = *results;
     if (results->IsTest) return ShowResults(std::move(settings));
     if (const auto last = std::exchange(_lastResults, results); last && IsSameDraw(*last, *results)) return;
+    _requestService->GetProfileData(); // the login's balance may hold the prize; and the server knows that it was heard
     if (results->PopupType != LotteryResultsPopupType::NO_PRIZE)
         settings->Prize = _floatingBalanceManager->Expect(results->LotteryReward, LotteryResultsPopup::LogTag);
     _heldResults.push_back(std::move(settings));

@@ -1,5 +1,6 @@
 #include "server/features/lottery/Lottery.h"
 
+#include "runtime/data/Hash.h"
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
 #include "server/features/accounts/Accounts.h"
@@ -20,12 +21,13 @@ struct LotteryResult {
     int64_t Place = 0, Prize = 0, TopPrize = 0;
     std::string TopName;
     int64_t TopAvatar = 0;
+    std::string ToldIn = {}; // which session; it is paid since it was first told
 };
-JSON_FIELDS(LotteryResult, JSON_KEYS(LotteryResult, Place, Prize, TopPrize, TopName, TopAvatar))
+JSON_FIELDS(LotteryResult, JSON_KEYS(LotteryResult, Place, Prize, TopPrize, TopName, TopAvatar, ToldIn))
 
 struct LotteryPlayer {
     int64_t Tickets = 0;
-    std::vector<LotteryResult> Untold; // each is paid when it is told
+    std::vector<LotteryResult> Untold; // or told to a client that may have gone
     bool Follows = false;              // has asked since the login, so the client is ready for news
     bool IsNextSpinLucky = false;
 };
@@ -96,9 +98,13 @@ KeyValueObject State(Game& game, const Player& player) {
         .Put("currentTickets", player.Recall<LotteryPlayer>(Feature).Tickets);
 }
 
-void PayResult(Request& request, const LotteryResult& result) {
+std::string SessionOf(const Request& request) { // its token itself is not kept
+    return HashOf(request.visitor.token);
+}
+
+void TellResult(Request& request, LotteryResult& result) {
     const bool isTop = result.Place <= FactsOf(request.game)["topPrizes"].Integer();
-    request.player.Coins += result.Prize;
+    if (std::exchange(result.ToldIn, SessionOf(request)).empty()) request.player.Coins += result.Prize;
     const auto winner = KeyValueObject()
                             .Put("name", result.TopName)
                             .Put("winAmount", double(result.TopPrize))
@@ -119,10 +125,18 @@ void PayResult(Request& request, const LotteryResult& result) {
 void Tell(Request& request) {
     Update(request.player, [&](LotteryPlayer& record) {
         record.Follows = true;
-        for (const LotteryResult& result : std::exchange(record.Untold, {}))
-            PayResult(request, result);
+        for (LotteryResult& result : record.Untold)
+            if (result.ToldIn != SessionOf(request)) TellResult(request, result);
     });
     request.Push("GET_LOTTERY_INFO", KeyValueObject().Put("lotteryInfo", State(request.game, request.player)));
+}
+
+// Who asks for something is there, and has heard what was said before.
+void ForgetHeardResults(Request& request) {
+    if (request.player.Recall<LotteryPlayer>(Feature).Untold.empty()) return;
+    Update(request.player, [&](LotteryPlayer& record) {
+        std::erase_if(record.Untold, [&](auto& result) { return result.ToldIn == SessionOf(request); });
+    });
 }
 
 void TellFollowers(Game& game) {
@@ -289,6 +303,7 @@ void DrawSoon(OrderCall& call) {
 }
 
 const Commands commands{{"GET_LOTTERY_INFO", Tell}};
+const AskPart asking{ForgetHeardResults};
 const LoginPart login{WaitToBeAsked};
 const SpinPart spins{CountSpin};
 const PurchasePart purchases{BookExtra};

@@ -74,3 +74,22 @@ TEST_F(LotteryServerTest, ADrawThatTheServerSleptThroughPaysOnce) {
     EXPECT_FALSE(guest->Last("LOTTERY_FINISHED").Exists());
     EXPECT_EQ(Coins(*server), before + prize);
 }
+
+TEST_F(LotteryServerTest, AResultIsToldAgainAfterALostConnectionAndPaidOnce) {
+    Start();
+    auto guest = SignIn(*server, "phone");
+    Info(*guest);
+    Order(*server, "lotteryTickets", R"({"count": 100000000})");
+    const int64_t before = Coins(*server);
+    Order(*server, "lotteryDraw", R"({"place": 1})");
+    Order(*server, "skip", R"({"seconds": 1})"); // nobody hears it
+    const int64_t after = Coins(*server);
+    EXPECT_GT(after, before);
+    for (bool isTold : {true, false}) {
+        guest = SignIn(*server, "phone");
+        Info(*guest);
+        EXPECT_EQ(guest->Last("LOTTERY_FINISHED").Exists(), isTold);
+        EXPECT_FALSE(Info(*guest).Exists() && guest->Last("LOTTERY_FINISHED").Exists());
+        EXPECT_EQ(Coins(*server), after);
+    }
+}
