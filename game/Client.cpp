@@ -30,6 +30,7 @@ void Client::Begin() {
 }
 
 void Client::End() {
+    const World::CallScope scope; // one root's end may destroy others
     for (SceneObject* root : Scene::Roots())
         if (Ref<SceneObject> alive = root) root->DestroyNow();
     _app.reset();
@@ -39,10 +40,9 @@ void Client::End() {
 Routine Client::LeaveAccount() {
     const SceneLoad login = Scenes::Load("Login", SceneMode::Single, false);
     co_await Until([login] { return login.IsLoaded(); });
-    World::Get().AtFrameEnd([this, login] { // nothing of the old app may run once its objects are gone
-        StartOver();
-        login.Activate();
-    });
+    login.Activate(); // in the next frame, right after this has gone on
+    co_await NextFrame();
+    StartOver();
 }
 
 void Client::StartOver() {

@@ -1,4 +1,5 @@
 #include "game/LocalServer.h"
+#include "game/Client.h"
 
 #include "app/core/start/ProjectContext.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
@@ -11,6 +12,13 @@
 namespace {
 
 using namespace App;
+
+struct Companion : Component {
+    void OnDestroy() override {
+        if (other) other->DestroyNow();
+    }
+    Ref<SceneObject> other;
+};
 
 struct LocalServerTest : Tests::WorldTest {
     LocalServerTest() { Settings::DeleteEverything(); }
@@ -41,4 +49,14 @@ TEST_F(LocalServerTest, TheGameSignsInToTheServerInsideIt) {
     EXPECT_FALSE(same.Inside());
     EXPECT_EQ(same.Hosts().StaticAssets, fmt::format("http://localhost:{}", server.Inside()->Port()));
     EXPECT_EQ(LocalServer("game.example").Hosts().StaticAssets, "https://game.example");
+}
+
+TEST_F(LocalServerTest, AnObjectMayTakeOthersAlongWhenTheGameEnds) {
+    Assets::AddBundles(Assets::ContentFolder());
+    std::optional<Client> client(std::in_place, HostsConfig());
+    SceneObject &one = SceneObject::Create("One"), &other = SceneObject::Create("Other");
+    one.Add<Companion>().other = &other;
+    other.Add<Companion>().other = &one;
+    client.reset();
+    EXPECT_TRUE(Scene::Roots().empty());
 }

@@ -8,6 +8,7 @@
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
 #include "runtime/device/PlatformScript.h"
+#include "runtime/draw/Renderer.h"
 #include "tests/journeys/AppJourney.h"
 #include "tests/server/ServerData.h"
 
@@ -43,7 +44,10 @@ protected:
         Tap("SettingsPopup/Panel/SignOut");
         See("SignOutPopup", "sign-out");
         Tap("SignOutPopup/Panel/Content/Go/Button");
-        WaitFor("GuestButton");
+        WaitUntil("another player can sign in", [this] {
+            EXPECT_GE(Renderer::Get().Layers(), 1) << "there is always something to see";
+            return Find("GuestButton") != nullptr;
+        });
         WaitUntilGone("SignOutPopup");
     }
     void SignIn(std::string_view button) {
