@@ -4,6 +4,7 @@
 #include "game/Show.h"
 #include "runtime/core/Log.h"
 #include "runtime/data/Settings.h"
+#include "runtime/draw/Window.h"
 
 #include <cstdlib>
 #include <exception>
@@ -27,17 +28,28 @@ void OpenLog() {
     }
 }
 
+// For the player: a full disk speaks through many errors.
+std::string Reason(const std::exception& error) {
+    constexpr std::uintmax_t Room = 1 << 20; // more than a start writes
+    std::error_code unknown;
+    if (std::filesystem::space(Runtime::Settings::Folder(), unknown).available < Room)
+        return "The disk is full.\n\nPlease make some room on it, then start Lumaveil again.";
+    return fmt::format("Lumaveil had to end:\n\n{}", error.what());
+}
+
 }
 
 int main(int argc, char** argv) {
+    Options options;
     try {
-        const Options options = Options::Parse({argv + 1, std::size_t(argc - 1)});
+        options = Options::Parse({argv + 1, std::size_t(argc - 1)});
         if (options.serve) return Serve(options);
         if (!options.show.empty()) UseSettingsOfANewPlayer();
         OpenLog();
         return options.show.empty() ? Play(options) : ShowInApp(options);
     } catch (const std::exception& error) {
         Runtime::Log::Error("{}", error.what());
+        if (!options.serve && Runtime::Window::HasDisplay()) Runtime::Window::ShowError("Lumaveil", Reason(error));
         return 2;
     }
 }

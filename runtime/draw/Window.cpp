@@ -281,6 +281,10 @@ bool Window::HasDisplay() {
     return real;
 }
 
+void Window::ShowError(const std::string& title, const std::string& message) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), message.c_str(), nullptr);
+}
+
 bool Window::IsOffscreen() const {
     return _data->offscreen;
 }

@@ -81,6 +81,8 @@ public:
 
     static Window* Current();
     static bool HasDisplay(); // whether a window that is not off-screen can be opened
+    // In a box of the system's, until it is closed: for what keeps the game from showing anything itself.
+    static void ShowError(const std::string& title, const std::string& message);
 
     bool IsOffscreen() const;
     void Present();                                  // shows what was drawn; waits for the screen's next refresh
