@@ -261,6 +261,12 @@ TEST_F(LotteryJourney, ALostConnectionLosesNoDraw) {
     Order("drop");
     See("Badge/Second", "second", 1.2);
     Collect();
+
+    Order("stall"); // the server has not noticed yet, and tells it in vain
+    Draw(3);
+    Order("drop");
+    WaitFor("Badge/Third");
+    Collect();
 }
 
 TEST_F(LotteryJourney, ADrawDuringASpinPaysOnceAndLeavesNoTicketsForTheNext) {
