@@ -73,6 +73,17 @@ bool ChooseTests(std::span<char* const> words) {
 
 }
 
+#if __has_feature(thread_sanitizer) // in its build there is no app
+void Tests::AddViews() {}
+
+// What libraries do between threads it cannot see, and takes for races.
+extern "C" const char* __tsan_default_suppressions() {
+    return "race:std::__exception_ptr::exception_ptr::_M_release\n"
+           "called_from_lib:libglib-2.0.so\n"
+           "called_from_lib:libgio-2.0.so\n"; // the keyring's
+}
+#endif
+
 // tests [WORD...]: all of them, or those that a word names.
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);

@@ -3,6 +3,8 @@
 #include "runtime/core/TimeSkip.h"
 #include "tests/Fixture.h"
 
+#include <thread>
+
 using namespace Tests;
 
 namespace {
@@ -275,6 +277,30 @@ TEST_F(RoutineTest, WorkersAnswerInTheNextFrameInOrder) {
     EXPECT_TRUE(first == "first  faultworked" || first == " faultfirst worked") << first;
     Frames();
     EXPECT_EQ(Take(), "next frame");
+}
+
+TEST_F(RoutineTest, ALaneFinishesItsJobsInOrderWhileMoreCome) {
+    struct Square : WorkerLane::Job {
+        Square(int number, std::vector<int>& finished) : number(number), finished(finished) {}
+        void Work() noexcept override {
+            number *= number;
+            std::this_thread::yield(); // the main thread finishes some meanwhile
+        }
+        void Finish() override { finished.push_back(number); }
+        int number;
+        std::vector<int>& finished;
+    };
+    std::vector<int> finished, expected;
+    WorkerLane lane("squares");
+    world.waitsForPending = false;
+    for (int i = 0; i < 5000; ++i) {
+        expected.push_back(i * i);
+        lane.Run(std::make_unique<Square>(i, finished));
+        if (i % 100 == 0) Frames(10);
+    }
+    world.waitsForPending = true;
+    Frames(2);
+    EXPECT_EQ(finished, expected);
 }
 
 TEST_F(RoutineTest, AFrameNamesWhatNeverArrives) {
