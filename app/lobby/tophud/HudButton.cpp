@@ -23,7 +23,9 @@ void HudButton::Awake() {
 void HudButton::SetInteractable(bool interactable) {
     const bool isInProvider = _stateManager->GameCurrentState().Value() == GameState::ProviderMachine;
     const bool isInRound = _slotMachineManager->IsGamePlaying().Value();
-    const bool isInRespins = isInRound && _slotEngineController->RespinHandler.IsInRespins.Value();
+    // When the app ends in a round, the session at the machine goes before the buttons.
+    const bool isInRespins =
+        isInRound && _slotEngineController && _slotEngineController->RespinHandler.IsInRespins.Value();
     _button->SetInteractable(interactable && !isInRespins && !(_disabledInProviders && isInProvider) &&
                              !(_disabledInRounds && isInRound));
 }
