@@ -91,7 +91,7 @@ def table():
     whole = metal.to_image(canvas, 1)
     studs(whole)
     put(whole, wide(metal.lettering("STARFALL|DICE", metal.GOLD, 900, "#2affc8", "#04302a"), 42 * UNIT), -46.5 * UNIT, 26.5 * UNIT)
-    save(whole, "table")
+    save(whole.resize((1432, 876), Image.LANCZOS), "table")  # the page decodes larger ones each time it draws them
     save(Image.open(metal.CONTENT / "kit/pictures/background.jpg").resize((960, 540), Image.LANCZOS), "room", 80)
     for font in ("display.ttf", "display-LICENSE.txt"):
         shutil.copy(metal.CONTENT / "kit/fonts" / font, PAGE)
@@ -199,9 +199,8 @@ def chips():
 
 # --- the dice -----------------------------------------------------------------------------------------------------
 
-EYES = 6
 CELL, REST, TUMBLE = 224, 8, 12  # a picture's side; the steps of coming to rest, and of a whole turn in the air
-FACES = {1: (0, 0, 1), 6: (0, 0, -1), 2: (0, -1, 0), 5: (0, 1, 0), 3: (1, 0, 0), 4: (-1, 0, 0)}
+FACES = {1: (0, 0, 1), 2: (0, -1, 0), 3: (1, 0, 0), 4: (-1, 0, 0), 5: (0, 1, 0), 6: (0, 0, -1)}
 PIPS = {1: [(0, 0)], 2: [(-1, -1), (1, 1)], 3: [(-1, -1), (0, 0), (1, 1)], 4: [(-1, -1), (1, 1), (-1, 1), (1, -1)]}
 PIPS |= {5: PIPS[4] + [(0, 0)], 6: PIPS[4] + [(-1, 0), (1, 0)]}
 PEARL = [(0, "#5a3a10"), (0.35, "#d8b068"), (0.6, "#fff0cc"), (1, "#ffffff")]
@@ -275,15 +274,16 @@ def pose_of(eyes, yaw):
 
 
 def dice():
-    """A row for the turn in the air; then for each of both dice, six of coming to rest."""
-    sheet = Image.new("RGBA", (TUMBLE * CELL, CELL * 13))
-    for step in range(TUMBLE):
-        sheet.paste(die(turned((0.5, 0.8, 0.35), step * 360 / TUMBLE) @ pose_of(3, 20)), (step * CELL, 0))
-    for row, (yaw, eyes) in enumerate(((yaw, eyes) for yaw in (-16, 24) for eyes in range(1, EYES + 1)), 1):
+    """A turn in the air; then for each of both dice, six ways to come to rest."""
+    made = [die(turned((0.5, 0.8, 0.35), step * 360 / TUMBLE) @ pose_of(3, 20)) for step in range(TUMBLE)]
+    for yaw, eyes in ((yaw, eyes) for yaw in (-16, 24) for eyes in FACES):
         for step in range(REST):
             angle = 150 * (1 - (step + 1) / REST) ** 1.6
             lift = abs(math.cos(math.radians(angle))) + abs(math.sin(math.radians(angle))) - 1
-            sheet.paste(die(turned((0.2, 1, 0), -angle) @ pose_of(eyes, yaw), lift), (step * CELL, row * CELL))
+            made.append(die(turned((0.2, 1, 0), -angle) @ pose_of(eyes, yaw), lift))
+    sheet = Image.new("RGBA", (12 * CELL, math.ceil(len(made) / 12) * CELL))
+    for number, picture in enumerate(made):
+        sheet.paste(picture, (number % 12 * CELL, number // 12 * CELL))
     save(sheet, "dice", 84)
 
 

@@ -21,7 +21,7 @@ namespace {
 using State = App::ProviderMachineState;
 
 struct ProvidersJourney : RoadJourney {
-    static constexpr Vec2 LuckySeven{0, -130}, OverSeven{410, -130}, FiveThousand{70, -346};
+    static constexpr Vec2 LuckySeven{0, -130}, OverSeven{410, -130}, FiveThousand{67, -332};
 
     void SetUp() override {
         Offer("providers");
