@@ -46,7 +46,16 @@ def fill(name, light, middle, dark):
         f'<rect x="11" y="9" width="178" height="22" rx="10" fill="url(#s)"/></svg>\n')
 
 
+def rim():
+    """Lies over the edge that a bar's fill is cut at, in the colour of its well."""
+    (metal.CONTENT / "dailywheel/pictures/dailywheel/rim.svg").write_text(
+        '<svg xmlns="http://www.w3.org/2000/svg" width="200" height="486"><linearGradient id="g" x2="0" y2="1">'
+        '<stop stop-color="#130530"/><stop offset="1" stop-color="#220d50"/></linearGradient>'
+        '<rect x="2.5" y="2.5" width="195" height="481" rx="21" fill="none" stroke="url(#g)" stroke-width="5"/></svg>\n')
+
+
 if __name__ == "__main__":
+    rim()
     fill("gold", "#fff3a0", "#ffc93a", "#f58a10")
     fill("gems", "#d8fffa", "#4ce8e0", "#12a0c0")
     metal.save(disc(BIG, 820, 0.45), "dailywheel/pictures/dailywheel/coins")
