@@ -141,9 +141,9 @@ SMALL = {"Rays": (0, 20, 260, 0), "UpperLeft": (-106, 108, 70, 14), "UpperRight"
          "Hero": (0, 48, 188, 0), "LowerLeft": (-104, 22, 92, 10), "LowerRight": (106, 24, 92, -10),
          "Name": (0, -76, 280, 0)}
 # fmt: on
-SIZES = {  # what it is, where its parts stand, the tallest name, its still's folder, its animation's
-    "big": ((400, 640), BIG, 250, "BigMachineIcons", "UnityBigMachineIcons"),
-    "small": ((310, 310), SMALL, 164, "velmoraicons", "UnityMachineIcons"),
+SIZES = {  # what it is, where its parts stand, how tall some may be, its still's folder, its animation's
+    "big": ((400, 640), BIG, {"Name": 250, "Hero": 390}, "BigMachineIcons", "UnityBigMachineIcons"),
+    "small": ((310, 310), SMALL, {"Name": 164, "Hero": 216}, "velmoraicons", "UnityMachineIcons"),
 }
 SECTIONS = {"jackpots": ("JACKPOTS", metal.GOLD, "#ff5a1a", "#5a0a2e"), "enchanted": ("ENCHANTED", metal.ICE, "#3affd0", "#04204a")}
 
@@ -205,7 +205,7 @@ def posters():
             parts = {"Back": list(still.size)}
             for part, (x, y, width, turn) in places.items():
                 image = load(f"lobby/pictures/{keys[part]}")
-                image = wide(image, min(width, tallest * image.width / image.height) if part == "Name" else width)
+                image = wide(image, min(width, tallest.get(part, 1000) * image.width / image.height))
                 put(still, image, x, y, turn)
                 parts[part] = (keys[part], x, y, *image.size, turn)
             keep(still, f"{stills}/{name}")
