@@ -441,7 +441,7 @@ def fittings():
     keep(metal.lettering("MOON|VAULT", GOLD, 760, "#5a8cff", INK), "Logo")
     keep(metal.word("MOON VAULT", 560, GOLD, line=11, rim=0, line_color=INK), "Name")
     keep(metal.lettering("THE VAULT|IS OPEN", GOLD, 860, "#ff6ac8", INK), "Titles/Open")
-    settings = {"labels": ["MoonVault"], "download": "DownloadWhenNeeded", "pictures": {"MoonVault/main/Panel": {"border": [112] * 4}}}
+    settings = {"labels": ["MoonVault"], "download": "DownloadWhenNeeded", "pictures": {"MoonVault/main/Panel": {"border": [130] * 4}}}
     (metal.CONTENT / "moonvault/bundle.json").write_text(json.dumps(settings, indent=2) + "\n")
 
 
@@ -451,15 +451,12 @@ def fittings():
 def bank(p, random, y, size, colors):
     """Clouds as far as one sees, lit from above."""
     light, body, shade = colors
-    puffs = []
-    for x in np.arange(-size, 2400 + size, size * 0.62):
-        puffs.append((x + random.uniform(-0.2, 0.2) * size, y + random.uniform(-0.3, 0.3) * size, size * random.uniform(0.45, 0.85)))
-    fill = p.fall([f"{body} 0", f"{shade} 1"], y - size, y + size * 1.5)
-    for x, top, r in puffs:
-        p.circle(x, top, r, light)
-    for x, top, r in puffs:
-        p.circle(x + r * 0.07, top + r * 0.1, r * 0.97, fill)
-    p.rect(0, y, 2400, 1440 - y, 0, fill)
+    puff = p.radial([f"{light} 0", f"{body} .5", f"{shade} 1"], cx=0.4, cy=0.02, r=1)
+    for row, lower in ((0, 0), (1, 0.55)):
+        for x in np.arange(-size + row * size * 0.4, 2400 + size, size * 0.7):
+            across, down, r = size * random.uniform((-0.2, -0.25, 0.42), (0.2, 0.25, 0.85))
+            p.circle(x + across, y + down + lower * size, r * (1 + row * 0.15), puff)
+    p.rect(0, y + size * 0.7, 2400, 1440 - y, 0, p.fall([f"{shade} 0 0", f"{shade} .2", f"{shade} 1"], y + size * 0.7, y + size * 3))
 
 
 def wall(p, random, stone, light):
@@ -533,13 +530,13 @@ def save_jpeg(picture, name):
 def backgrounds():
     night = (
         ("#08084a", "#1a24a8", "#5a5cf8", "#d8c4ff"),
-        (("#ffffff", "#c0b8ff", "#8a8cf8"), ("#ffffff", "#a8a8ff", "#6a74f0"), ("#f0ecff", "#8a94fc", "#4a58d8")),
+        (("#f4ecff", "#b4a8ff", "#7c7cf4"), ("#dcd4ff", "#8e8cfa", "#5a60e4"), ("#b8b8ff", "#666cec", "#3a44c4")),
         ("#3a4ad0", "#1a2488", "#080a3c"),
         "#b8c8ff",
     )
     dream = (
         ("#2a0456", "#8a1c9a", "#ff6a8a", "#ffe09a"),
-        (("#fffbe0", "#ffd08a", "#ff9a8a"), ("#fff4d0", "#ffb08a", "#f0708a"), ("#ffe8d0", "#ff8a9a", "#b83c9a")),
+        (("#fff4d0", "#ffc08a", "#ff8a8a"), ("#ffe0b8", "#ff988a", "#d8589a"), ("#ffc0a8", "#e0609a", "#8c2c94")),
         ("#a83cb8", "#561a74", "#1e0638"),
         "#ffd8c8",
     )
@@ -574,11 +571,11 @@ class Pages(paytable.Pages):
         yield self.card(1410, 570, 920, 800)
         yield self.symbol("F", 1410, 360, 290)
         for i, prize in enumerate(sorted(self.scatters, key=lambda p: -p["number"])):
-            y = 575 + i * 84
+            y = 570 + i * 80
             yield text(str(prize["number"]), 1070, y, 80, 80, "heading", 56)
             yield text(f"{prize['bonus_prize']['rounds']} FREE SPINS", 1330, y, 420, 80, "amount", 50)
             yield text(f"+ {prize['pays']} x BET", 1700, y, 280, 80, "heading", 40)
-        yield text("Free spins bring more wilds,\nand vaults win more free spins.", 1410, 880, 860, 110, size=36)
+        yield text("Free spins bring more wilds,\nand vaults win more free spins.", 1410, 856, 860, 110, size=36)
 
     def all(self):
         for objects in (self.prize_page(), self.feature_page(), self.line_page()):
