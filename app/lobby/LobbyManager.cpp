@@ -42,7 +42,7 @@ void LobbyManager::Initialize() {
 
 void LobbyManager::PrepareAndGoToLobby(bool leaveRoom) {
     Log::Info("GoToLobby - leave room: {} ", leaveRoom);
-    if (_providersManager->IsOpen.Value()) return _providersManager->Close();
+    if (_providersManager->IsOpen.Value()) _providersManager->Close();
     if (IsMainLobbyActive() && !_slotMachineManager->IsInMachine().Value()) return;
     if (leaveRoom) _requestService->LeaveRoom();
     const auto go = [this] {

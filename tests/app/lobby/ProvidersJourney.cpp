@@ -221,6 +221,14 @@ TEST_F(ProvidersJourney, AMachineThatIsAskedForAtATableHasAllThatBelongsToIt) {
     }
 }
 
+TEST_F(ProvidersJourney, AMachineThatRefusesWhoComesFromATableKeepsNobodyWaiting) {
+    Tap("LiveDealerButton");
+    AwaitTable();
+    Order("answer", R"({"command": "JOIN_ROOM", "params": {"seat": 1}})");
+    Get<App::ISlotMachineManager>().StartMachine(Get<App::IMachineDataManager>().GetMachineData("MoonVault"));
+    ExpectApology();
+}
+
 TEST_F(ProvidersJourney, AnOfferThatLeadsToTheLobbyLeavesTheTable) {
     Tap("LiveDealerButton");
     AwaitTable();
