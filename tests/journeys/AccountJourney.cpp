@@ -150,7 +150,7 @@ TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
     Open("FacebookPopup");
     Tap("FacebookPopup/Panel/Content/Go/Button");
     See("MergeAccountsPopup/Panel/Facebook", "merge-facebook");
-    EXPECT_TRUE(Read("Panel/Facebook/Text").ends_with("all your coins here move there for good."));
+    EXPECT_TRUE(Read("Panel/Facebook/Text").ends_with("all your coins move there for good."));
     Tap("Buttons/GoBack");
     WaitForNoPopup();
 
@@ -158,7 +158,7 @@ TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
     Order("change", R"({"Coins": 1250000, "Features": {"purchases": {"Ledger": []}}})");
     Get<AppleSignInService>().Login();
     See("MergeAccountsPopup/Panel/Apple", "merge-apple");
-    EXPECT_TRUE(Read("Panel/Apple/Text").ends_with("except for newcomers' gifts."));
+    EXPECT_TRUE(Read("Panel/Apple/Text").ends_with("except for 1,000,000 from newcomers' gifts."));
     EXPECT_FALSE(Find("MergeAccountsPopup/Panel/Facebook"));
     EXPECT_FALSE(HasSignedUp());
     Tap("Buttons/Connect");

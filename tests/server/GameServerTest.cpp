@@ -547,7 +547,9 @@ TEST_F(GameServerTest, NewcomersGiftsCountOnceAlsoForWhoHasBoughtCoins) {
 TEST_F(GameServerTest, LuckyGuestsBringAnAccountNoMoreThanPlayingDoes) {
     GameServer server;
     const auto token = KeyValueObject().Put("fb_token", "secret");
+    const auto machine = KeyValueObject().Put("slotId", 101).Put("bet", int64_t(1000));
     const int64_t lucky = 3 * WelcomeCoins(), aDay = ServerData("economy")["mergedCoinsADay"].Integer();
+    constexpr int64_t held = 400'000; // by a round that is not over
     auto guest = SignIn(server, "phone");
     Ask(*guest, "PROVIDER_SIGN_UP", token);
     struct Case {
@@ -563,10 +565,16 @@ TEST_F(GameServerTest, LuckyGuestsBringAnAccountNoMoreThanPlayingDoes) {
         guest.reset();
         Listen(server);
         guest = SignIn(server, what);
-        Order(server, "change", fmt::format(R"({{"Coins": {}}})", lucky));
+        Ask(*guest, "JOIN_ROOM", machine);
+        Order(server, "round", fmt::format(R"({{"result": {{}}, "win": {}, "held": true}})", held));
+        Ask(*guest, "SES_SPIN", machine);
+        Order(server, "change", fmt::format(R"({{"Coins": {}}})", lucky - held));
         if (days) Order(server, "skip", fmt::format(R"({{"days": {}}})", days));
+        const int64_t lost = Ask(*guest, "PROVIDER_CHECK", token)["coins_lost"].Integer();
         Ask(*guest, "PROVIDER_SIGN_UP", token);
+        Ask(*guest, "COLLECT_SPIN_BONUS", KeyValueObject().Put("machine_name", "MoonVault"));
         EXPECT_NEAR(double(Coins(server) - account), double(moved), 10) << what; // a second brings a few
+        EXPECT_NEAR(double(lucky - lost), double(moved), 10) << what;
         account = Coins(server);
     }
 }

@@ -38,7 +38,7 @@ void AccountLink::OnProviderCheck(const ProviderCheckResponse& response) {
     Log::Info("onCheckProviderResponse() --> provider already exists!");
     auto settings = std::make_shared<MergeAccountsPopup::Settings>();
     settings->IsFacebook = IsFacebook();
-    settings->TakesAll = response.TakesAll;
+    settings->CoinsLost = response.CoinsLost;
     settings->Bonus = response.CoinBonus;
     _popupManager->ShowOnce("MergeAccountsPopup", settings);
 }

@@ -15,11 +15,14 @@ void MergeAccountsPopup::Init(std::shared_ptr<PopupSettings> settings) {
     if (auto* merge = dynamic_cast<Settings*>(settings.get())) {
         _facebookPanel->SetActive(merge->IsFacebook);
         _applePanel->SetActive(!merge->IsFacebook);
-        if (merge->TakesAll)
-            for (auto& text : _coinsTexts)
-                text->SetText(fmt::format(
-                    "This {} account has a game already. Merge, and all your coins here move there for good.",
-                    merge->IsFacebook ? "Facebook" : "Apple"));
+        const std::string_view account = merge->IsFacebook ? "Facebook" : "Apple";
+        const std::string lost = NumberExtensions::FormatWithCommas(double(merge->CoinsLost));
+        const std::string coins =
+            merge->CoinsLost > 0
+                ? fmt::format("your coins move there for good, except for {} from newcomers' gifts", lost)
+                : "all your coins move there for good";
+        for (auto& text : _coinsTexts)
+            text->SetText(fmt::format("This {} account has a game. Merge, and {}.", account, coins));
         _bonusText->SetText(merge->Bonus > 0
                                 ? NumberExtensions::FormatWithCommas(double(merge->Bonus)) + " coins on top!"
                                 : "It has already received its bonus for connecting.");

@@ -12,8 +12,9 @@ namespace App {
 class MergeAccountsPopup : public Popup {
 public:
     struct Settings : PopupSettings {
-        bool IsFacebook = true, TakesAll = false; // all the coins here, with the gifts that newcomers get
-        int64_t Bonus = 0;                        // for connecting Facebook; none when the account has had it
+        bool IsFacebook = true;
+        int64_t CoinsLost = 0; // of those here
+        int64_t Bonus = 0;     // for connecting Facebook; none when the account has had it
     };
     void Init(std::shared_ptr<PopupSettings> settings) override;
 

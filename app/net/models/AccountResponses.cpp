@@ -6,7 +6,7 @@ namespace App {
 
 JSON_FIELDS_DERIVED(ProviderCheckResponse, BaseResponse, Optional("success", &ProviderCheckResponse::IsSuccess),
                     Optional("is_exist", &ProviderCheckResponse::IsProviderExist),
-                    Optional("takes_all", &ProviderCheckResponse::TakesAll),
+                    Optional("coins_lost", &ProviderCheckResponse::CoinsLost),
                     Optional("coin_bonus", &ProviderCheckResponse::CoinBonus))
 
 JSON_FIELDS_DERIVED(ProviderSignUpResponse, BaseResponse, Required("action_type", &ProviderSignUpResponse::ActionType),

@@ -11,7 +11,7 @@ namespace App {
 struct ProviderCheckResponse : BaseResponse {
     bool IsSuccess = false;       // the check ran
     bool IsProviderExist = false; // the provider's account belongs to a player already
-    bool TakesAll = false;        // a merge leaves none of the coins here behind
+    int64_t CoinsLost = 0;        // of those here, in a merge
     int64_t CoinBonus = 0;        // that connecting it brings
 };
 

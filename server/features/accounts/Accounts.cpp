@@ -2,6 +2,7 @@
 
 #include "server/core/Schedule.h"
 #include "server/features/purchases/Purchases.h"
+#include "server/slots/seat/Seat.h"
 
 namespace Server {
 
@@ -98,10 +99,17 @@ Joined JoinCoins(Game& game, const Player& account, const Player& guest) {
     return {std::min(both, free) + earned, unused + earned * Day / aDay};
 }
 
+// After the first merge, what a lucky guest's rounds still hold counts as its coins too.
+Player GuestFor(const Player& account, const Request& request) {
+    Player guest = request.player;
+    if (HasMerged(account) || HasMerged(guest)) Seat::EndAllRounds(guest);
+    return guest;
+}
+
 // From now on there is one player with what both had.
 void Merge(Request& request, int64_t other) {
     Player merged = request.game.players.Load(other);
-    const Player& guest = request.player;
+    const Player guest = GuestFor(merged, request);
     const Joined joined = JoinCoins(request.game, merged, guest);
     merged.Coins = joined.coins;
     merged.Gems += guest.Gems;
@@ -139,13 +147,15 @@ void CheckAccount(Request& request) {
     const Proof proof = FindProof(request.parameters);
     if (!proof.provider) return request.Answer(KeyValueObject().Put("success", false).Put("is_exist", false));
     const auto other = FindOther(request, proof);
-    const Player& player = request.player;
-    const Player account = other ? request.game.players.Load(*other) : Player();
-    const bool takesAll = other && JoinCoins(request.game, account, player).coins == account.Coins + player.Coins;
+    int64_t lost = 0;
+    if (other) {
+        const Player account = request.game.players.Load(*other), guest = GuestFor(account, request);
+        lost = account.Coins + guest.Coins - JoinCoins(request.game, account, guest).coins;
+    }
     request.Answer(KeyValueObject()
                        .Put("success", true)
                        .Put("is_exist", other.has_value())
-                       .Put("takes_all", takesAll)
+                       .Put("coins_lost", lost)
                        .Put("coin_bonus", SignUpBonus(request, *proof.provider, other)));
 }
 
