@@ -82,7 +82,7 @@ void ChaserBonusController::OnClaimClick() {
 }
 
 void ChaserBonusController::ShowDailyRush() {
-    DailyRushPopup::OpenWhenReelsStand(*this, *_slotMachineManager, *_popupManager);
+    if (!_opening.IsRunning()) _opening = DailyRushPopup::OpenInTurn(*this, *_turns, *_popupManager);
 }
 
 void ChaserBonusController::OnMissionCollected() {

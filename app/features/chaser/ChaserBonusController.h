@@ -6,6 +6,7 @@
 #include "app/net/requests/IRequestService.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/popups/IPopupManager.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/core/Component.h"
 #include "runtime/streams/Container.h"
 
@@ -42,11 +43,12 @@ private:
     Injected<IResponseService<DailyMissionProgress>> _progressResponses;
     Injected<IChaserBonusDataManager> _dataManager;
     Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<Turns> _turns;
 
     Ref<ChaserBonusIndicator> _indicator;
     Data _chaserBonusServerReply;
     bool _isFirstTimeOpen = true;
-    RoutineHandle _receiving, _progressing;
+    RoutineHandle _receiving, _progressing, _opening;
 };
 
 }

@@ -5,7 +5,6 @@
 #include "app/core/shortcuts/Saturating.h"
 #include "app/core/texts/NumberTexts.h"
 #include "app/core/texts/Utils_Strings.h"
-#include "app/core/waits/Waits.h"
 #include "app/features/dailyrush/IDailyRushDataManager.h"
 #include "app/features/dailyrush/MissionGames.h"
 #include "app/features/dailyrush/MissionPanels.h"
@@ -16,6 +15,7 @@
 #include "app/ui/audio/IAudioManager.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
 #include "app/ui/loading/ILoadingManager.h"
+#include "app/ui/stage/Turns.h"
 #include "runtime/streams/Installer.h"
 
 namespace App {
@@ -81,9 +81,9 @@ void DailyRushPopup::Open(IPopupManager& popups) {
     popups.ShowOnce(Key);
 }
 
-void DailyRushPopup::OpenWhenReelsStand(Owner& asker, ISlotMachineManager& machine, IPopupManager& popups) {
-    auto obstacle = [&machine] { return machine.IsReelSpinning().Value() ? "the reels" : ""; };
-    WhenFree(asker, std::string(Key), obstacle, [&popups] { Open(popups); });
+RoutineHandle DailyRushPopup::OpenInTurn(Owner& asker, Turns& turns, IPopupManager& popups) {
+    return turns.Show(asker, {.name = std::string(Key), .kind = TurnKind::Asked, .isPopup = true},
+                      [&popups] { Open(popups); });
 }
 
 void DailyRushPopup::Awake() {

@@ -29,14 +29,15 @@ class IRequestService;
 class ISlotMachineManager;
 class ITutorialsManager;
 class MissionGames;
+class Turns;
 struct IDailyRushDataManager;
 
 class DailyRushPopup : public Popup {
 public:
     static constexpr std::string_view Key = "DailyRushPopup";
     static void Open(IPopupManager& popups); // unless it is on its way or there
-    // While the reels turn, the missions would tell how they stop.
-    static void OpenWhenReelsStand(Owner& asker, ISlotMachineManager& machine, IPopupManager& popups);
+    // During a round, the missions would tell how it ends.
+    static RoutineHandle OpenInTurn(Owner& asker, Turns& turns, IPopupManager& popups);
 
     DailyRushPopup();
     ~DailyRushPopup() override;

@@ -8,10 +8,8 @@ namespace App {
 REGISTER_SERVICE(Lobby, MissionGames)
 
 void MissionGames::PlayAndReturn(const std::string& id) {
-    _miniGamesManager->OnMinigameCompleted.WhereEquals(id).Take(1).Subscribe(*this, [this] {
-        _turns->Show(*this, {.name = std::string(DailyRushPopup::Key), .kind = TurnKind::Asked, .isPopup = true},
-                     [this] { DailyRushPopup::Open(*_popupManager); });
-    });
+    _miniGamesManager->OnMinigameCompleted.WhereEquals(id).Take(1).Subscribe(
+        *this, [this] { DailyRushPopup::OpenInTurn(*this, *_turns, *_popupManager); });
     if (_slotMachineManager->IsInMachine().Value())
         _interruptService->ShowMiniGamesWhenSlotEngineIdle({id}); // which holds the reels meanwhile
     else

@@ -118,6 +118,7 @@ Routine LevelUpController::PresentPopup(GainedLevel level) {
     settings->MiniGames = level.reply->Minigames;
     settings->Coins = std::move(level.coins);
     settings->ForceDefaultPresenter = true; // its turn has come; the games of the level before wait for all levels
+    const auto silence = _slotMachineManager->HoldSilence();
     const auto shown = std::make_shared<Ref<Popup>>();
     settings->OnLoaded = [shown](Popup& popup) { *shown = &popup; };
     _popupManager->ShowPopup("LevelUpPopup", settings);

@@ -9,7 +9,6 @@
 #include "app/ui/popups/IPopupManager.h"
 #include "app/ui/screens/IScreenManager.h"
 #include "app/ui/stage/Covers.h"
-#include "runtime/core/Clock.h"
 #include "runtime/data/Settings.h"
 
 namespace App {
@@ -55,8 +54,7 @@ void Turns::Initialize() {
         _inARow = InARow();
         _freeSince = _covers->IsFree() ? std::optional(Time::Now()) : std::nullopt;
     });
-    _slotMachineManager->IsAtRest().Skip(1).WhereEquals(true).Subscribe(
-        *this, [this] { _lastLook = After(*this, LookAtTheRound, [] {}); });
+    _slotMachineManager->IsAtRest().Skip(1).WhereEquals(true).Subscribe(*this, [this] { _restsSince = Time::Now(); });
     _slotMachineManager->IsInMachine().WhereEquals(false).Subscribe(*this, [this] {
         _showing.Stop();
         _cards.clear();
@@ -172,7 +170,8 @@ std::string_view Turns::WhatBars(const Turn& turn) const {
     if (const auto view = WhatLiesInTheWay(turn.kind); !view.empty()) return view;
     if (canWait && InARow() + turn.views > MostInARow) return "the player to have a free moment";
     if (const auto own = turn.ownObstacle ? turn.ownObstacle() : std::string_view(); !own.empty()) return own;
-    return isPatient && _lastLook.IsRunning() ? LastLook : "";
+    const bool hasSeenTheEnd = turn.kind == TurnKind::Asked && turn.since > _restsSince;
+    return isPatient && !hasSeenTheEnd && Time::Now() < _restsSince + LookAtTheRound ? LastLook : "";
 }
 
 std::string_view Turns::WhatRuns() const {

@@ -8,6 +8,7 @@
 
 #include "app/Runtime.h"
 #include "app/core/waits/Waits.h"
+#include "runtime/core/Clock.h"
 #include "runtime/core/Owner.h"
 #include "runtime/core/Routine.h"
 #include "runtime/streams/Container.h"
@@ -47,6 +48,7 @@ struct Turn {
     bool isForLobby = false;        // it comes neither at a machine nor at a table
     bool isPopup = false;           // of that name, which is loaded before: it opens in the very frame of its turn
     Obstacle ownObstacle = nullptr; // as "its pictures"
+    double since = Time::Now();     // who asks after a round has seen how it ended
 };
 
 using TurnHold = std::shared_ptr<const void>;
@@ -108,7 +110,7 @@ private:
 
     std::vector<Queued::weak_type> _waiting; // in their order; of those that are over nothing is left
     std::vector<std::weak_ptr<const Held>> _holds;
-    TimerHandle _lastLook; // in which the player sees how the round has ended
+    double _restsSince = 0; // the last round's end
     int _inARow = 0;
     std::optional<double> _freeSince; // none while something covers the game
 

@@ -99,7 +99,7 @@ TEST_F(DailyRush, SpinsFinishAMissionWhoseDynamiteDrivesTheMiner) {
     Tap("RushIndicator/Dial/Face");
     for (; Session().IsReelSpinning.Value(); Advance(Watching))
         ASSERT_FALSE(Find("DailyRushPopup")) << "nor does the list of missions";
-    WaitFor("DailyRushPopup", 1);
+    WaitFor("DailyRushPopup", 4);
     ClosePopup();
     WaitForTheEnd();
     WaitToRead("State/Bar", "17%");

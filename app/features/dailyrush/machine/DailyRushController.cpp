@@ -40,7 +40,7 @@ void DailyRushController::OnMachineLoopEnd(const SpinEndModel& spin) {
 }
 
 void DailyRushController::OnClaimClick() {
-    if (!IsOnHold) DailyRushPopup::OpenWhenReelsStand(*this, *_slotMachineManager, *_popupManager);
+    if (!IsOnHold && !_opening.IsRunning()) _opening = DailyRushPopup::OpenInTurn(*this, *_turns, *_popupManager);
 }
 
 int DailyRushController::CountClaimableMissions() const {

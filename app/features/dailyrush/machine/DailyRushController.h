@@ -6,6 +6,7 @@
 #include "app/features/dailyrush/machine/DailyRushIndicator.h"
 #include "app/net/responses/IResponseService.h"
 #include "app/ui/popups/IPopupManager.h"
+#include "app/ui/stage/Turns.h"
 
 namespace App {
 
@@ -46,6 +47,7 @@ private:
     Injected<IResponseService<DailyMissionProgress>> _progressResponses;
     Injected<IPopupManager> _popupManager;
     Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<Turns> _turns;
     Ref<DailyRushIndicator> _indicator, _currentIndicator;
     Ref<DailyRushBonusIndicator> _bonusIndicator;
 
@@ -55,7 +57,7 @@ private:
     DailyMissionProgress _currentDailyMissionProgress;
     std::optional<DailyMissionProgress> _notHandledProgress;
     TimerHandle _choice;
-    RoutineHandle _progressWait;
+    RoutineHandle _progressWait, _opening;
 };
 
 }
