@@ -79,14 +79,15 @@ TEST_F(TurnsJourney, TheStoreDoesNotOpenForWhoIsJustGivenCoins) {
 }
 
 TEST_F(TurnsJourney, ARunThatHasLostAllCoinsLeadsToTheStoreOnce) {
-    SitDownWith(R"({"Coins": 250})");
-    for (int i = 0; i < 3; ++i)
-        Force("lose");
+    SitDownWith(R"({"Coins": 100})");
+    Force("small"); // less than the next bet
     Session().SlotEngineAPI().SetAutoSpinCount(10);
+    WaitFor("StoreScreen/Close");
+    Advance(1, 0.1);
     Tap("StoreScreen/Close");
     WaitUntilGone("StoreScreen");
     ExpectNone({"StoreScreen"}, 8);
-    EXPECT_EQ(Requests("SES_SPIN"), 2);
+    EXPECT_EQ(Requests("SES_SPIN"), 1);
     Tap("Bar/Spin"); // who asks is told again
     Tap("StoreScreen/Close");
 }

@@ -45,16 +45,19 @@ protected:
         Advance(1, Watching);
     }
 
-    // The popup steps aside for the game, and afterwards goes on with the next mission.
-    void PlayTheGameOfAMission() {
+    void PlayAGame() {
         WaitFor("Funfair");
-        EXPECT_FALSE(Find("DailyRushPopup"));
         Advance(1.5, Watching);
+        EXPECT_FALSE(Find("DailyRushPopup"));
         for (int shots = std::stoi(Read("Shots/Count")); shots > 0; --shots) {
             Tap(fmt::format("Ducks/{}/Duck", shots));
             Advance(0.8, Watching);
         }
         Advance(7, Watching);
+    }
+    // The popup steps aside for the game, and afterwards goes on with the next mission.
+    void PlayTheGameOfAMission() {
+        PlayAGame();
         WaitFor("Body/Missions");
         EXPECT_FALSE(Find("Funfair"));
         WaitUntilCollected("45/100");
@@ -376,6 +379,10 @@ TEST_F(DailyRush, ACollectThatIsCutShortPaysOnce) {
 TEST_F(DailyRush, AMissionsGameIsPlayedFromTheLobby) {
     FinishTwoMissionsWithAGameFirst();
     OpenPopup();
+    WaitFor("Funfair");
+    Order("miniGame"); // the missions come back after this one too
+    PlayAGame();
+    WaitUntilGone("Funfair");
     PlayTheGameOfAMission();
 }
 

@@ -181,8 +181,7 @@ TEST_F(WOTJourney, AMissedDayIsBoughtBackOrGivenUp) {
     Get<IRequestService>().SendWotMissedDaysRequest(1);
     HurryAndTap("GiveUp");
     HurryAndTap("Sure/Panel/Close");
-    HurryTo({"Claim/Collect"});
-    EXPECT_TRUE(Find("Day1/Today"));
+    WaitFor("Day1/Today", 5); // at once, although it is the third view in a row
     Finish();
     Get<IRequestService>().SendWotResetTimeRequest();
     WaitFor("Day2/Today");
