@@ -93,7 +93,6 @@ TEST_F(WyrmhoardJourney, HoldsCoinsAndPaysJackpots) {
 
 TEST_F(WyrmhoardJourney, TheTopBarStaysOffUntilTheRespinsEnd) {
     Begin("respins");
-    PlayUntil("the first respin runs", [this] { return gamesShown == 1 && !popups.empty(); });
     PlayUntil("the last respin is over", [this] {
         for (auto button : {"HomeButton", "MenuButton", "StoreButton"})
             if (IsSpinning()) EXPECT_FALSE(CanTap(button)) << button;

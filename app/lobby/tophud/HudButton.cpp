@@ -24,8 +24,9 @@ void HudButton::SetInteractable(bool interactable) {
     const bool isInProvider = _stateManager->GameCurrentState().Value() == GameState::ProviderMachine;
     const bool isInRound = _slotMachineManager->IsGamePlaying().Value();
     // When the app ends in a round, the session at the machine goes before the buttons.
+    const auto* session = _slotEngineController.Get();
     const bool isInRespins =
-        isInRound && _slotEngineController && _slotEngineController->RespinHandler.IsInRespins.Value();
+        isInRound && session && (session->RespinHandler.AreDue || session->RespinHandler.IsInRespins.Value());
     _button->SetInteractable(interactable && !isInRespins && !(_disabledInProviders && isInProvider) &&
                              !(_disabledInRounds && isInRound));
 }

@@ -176,7 +176,7 @@ void RespinHandler::CleanUp() {
     if (_holdsSpin) _session->SlotEngineAPI().SetDefaultTurboSpeed();
     if (_winAnimation) _winAnimation->Destroy();
     _winAnimation = nullptr;
-    _isWinAnimationAskedFor = false;
+    _isWinAnimationAskedFor = AreDue = false;
     End();
 }
 

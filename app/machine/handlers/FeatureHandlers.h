@@ -90,6 +90,7 @@ public:
     void CleanUp() override;
 
     Property<bool> IsInRespins;
+    bool AreDue = false; // the round's answer has brought some; they begin when its reels have landed
 
 private:
     void OnAwarded(int respins);

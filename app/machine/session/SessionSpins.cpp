@@ -156,6 +156,7 @@ void SlotEngineController::OnSpinResponse(const SpinSessionResponse& response) {
     }
     _unanswered.reset();
     _answer.End();
+    RespinHandler.AreDue = result->game_results.front()->respins_awarded > 0;
     EngineAPI->SetSpinResult(gameId, result, {{SfsResultKey, ToJson(response).View().Write()}});
     IsReadyToCollect.Set(response.IsReadyToCollect);
 }
