@@ -54,10 +54,11 @@ class Pages:
         great, small = ids[:4], ids[4:]
         for row, (some, y, h, size) in enumerate(((great, 345, 330, 180), (small, 725, 310, 126))):
             w = 1800 / len(some)
+            left, right = 62 - w / 2, w * 0.03 - 26  # of the room between the card's frame and the numbers
             for i, id in enumerate(some):
                 x = 60 + w * (i + 0.5)
                 yield self.card(x, y, w - 24, h)
-                yield self.symbol(id, x - w * 0.22, y, size)
+                yield self.symbol(id, x + (left + right) / 2, y, min(size, right - left))
                 prizes = [p for p in self.prizes if p["symbol"] == id]
                 yield from self.pays(prizes, x + w * 0.03, w * 0.205, y - 74, 74, 42 if row == 0 else 34)
         yield text(f"Prizes are multiplied by your bet per line, which is your bet divided by {len(self.lines)}.", W / 2, 960, 1700, 60)
