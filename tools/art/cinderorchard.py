@@ -328,8 +328,7 @@ def fittings():
     p.rect(0, 0, 96, 480, 0, p.linear(["#8a3c1a 0", "#e8b070 .1", "#fff0cc .28", "#fffcf0 .5", "#fff0cc .72", "#e8b070 .9", "#8a3c1a 1"]))
     p.rect(0, 0, 96, 480, 0, p.linear(["#4a1404 0 .8", "#a85a20 .04 .25", "#a85a20 .2 0", "#a85a20 .8 0", "#a85a20 .96 .25", "#4a1404 1 .8"], 1, 0))
     p.save("ReelBack", folder)
-    draw.panel((480, 480), 56, 16, ["#b82c1a 0", "#7a1414 .14", "#4c0812 .6", "#2c040c 1"], "#ff7a1a").save("Panel", folder)
-    draw.plate((240, 240), 44, ("#b82c1a", "#6a1014", "#3c060e"), "#ff7a1a", 12).save("Plate", folder)
+    draw.frame_of_any_size(("#b82c1a", "#5c0e14", "#2c040c"), "#ff7a1a").save("Panel", folder)
     draw.panel((240, 140), 34, 8, ["#5c0c12 0", "#24030a 1"], "#ff5a1a", 8).save("Sign", folder)
     for name, (light, body, deep, *_) in (("Juice", draw.COLORS["green"]), ("Magma", ("#fff08a", "#ff8a14", "#d8200c"))):
         p = draw.Picture(76, 400)

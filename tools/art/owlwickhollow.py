@@ -316,8 +316,7 @@ def frame():
     draw.reel_dark("#0a0424", "#2a1466").save("ReelBack", FOLDER / "main")
     draw.reel_dark("#02141e", "#0a4450").save("ReelBack", FOLDER / "freespin_mode1")
     wood = ["#e8b070 0", "#9a5a2e .25", "#9a5a2e .75", "#5a2c1c 1"], ["#3a1818 0", "#7a4226 .25", "#7a4226 .75", "#d89a5a 1"]
-    body = ["#5a24b8 0", "#34127e .2", "#220a5a .7", "#14063a 1"]
-    draw.panel((480, 480), 56, 20, body, "#5af09a", 18, *wood).save("Panel", FOLDER / "main")
+    draw.frame_of_any_size(("#5a24b8", "#2c0e6e", "#14063a"), "#5af09a", 20, *wood).save("Panel", FOLDER / "main")
 
     p = Picture(200, 690)
     for width, color, blur in ((26, "#3affb0", 7), (12, "#d2ff8a", 3), (4, "#ffffff", 0.4)):

@@ -266,10 +266,7 @@ def frame():
     metal.save(Image.fromarray((back * 255).astype(np.uint8)), f"{OUT}/main/ReelBack")
 
     folder = metal.CONTENT / OUT / "main"
-    draw.panel((480, 480), 56, 16, ["#0c8cb4 0", "#08528e .14", "#052c66 .6", "#03184a 1"], "#2ae0ff").save(
-        "Panel", folder
-    )
-    draw.plate((240, 240), 44, ("#0c8cb4", "#074888", "#04205a"), "#2ae0ff", 12).save("Plate", folder)
+    draw.frame_of_any_size(("#0c8cb4", "#063c7a", "#03184a"), "#2ae0ff").save("Panel", folder)
     glow = draw.Picture(216, 608)
     for width, color, blur in ((30, "#10b4ff", 8), (13, "#5af0e0", 3), (4, "#ffffff", 0.5)):
         glow.rect(10, 12, 196, 584, 16, stroke=color, stroke_width=width, filter=glow.blur(blur))

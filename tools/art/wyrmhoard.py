@@ -204,10 +204,7 @@ def frame():
     metal.save(Image.fromarray((np.clip(color, 0, 1) * 255).astype(np.uint8)), f"{OUT}/main/ReelBack")
 
     folder = metal.CONTENT / OUT / "main"
-    draw.panel((480, 480), 56, 16, ["#a82418 0", "#66101a .14", "#3c0812 .6", "#22040c 1"], "#ff7a1a").save(
-        "Panel", folder
-    )
-    draw.plate((240, 240), 44, ("#a82418", "#5a0e18", "#2e060e"), "#ff7a1a", 12).save("Plate", folder)
+    draw.frame_of_any_size(("#a82418", "#4e0c16", "#22040c"), "#ff7a1a").save("Panel", folder)
     glow = draw.Picture(256, 630)
     for width, color, blur in ((38, "#ff3a0a", 11), (16, "#ffa01a", 4), (5, "#fff6c8", 0.5)):
         glow.rect(18, 18, 220, 594, 20, stroke=color, stroke_width=width, filter=glow.blur(blur))

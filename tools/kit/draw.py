@@ -245,6 +245,13 @@ def plate(size, r, body, glow, rim=5):
     return panel(size, r, rim, [f"{body[0]} 0", f"{body[1]} .3", f"{body[1]} .7", f"{body[2]} 1"], glow, 10, GOLD_LOW, GOLD_LOW_BACK)
 
 
+def frame_of_any_size(body, glow, rim=16, metal=GOLD_LOW, back=GOLD_LOW_BACK):
+    """A machine's panel, for its popups as well as for its smallest counters. Its border is 130."""
+    top, middle, bottom = body
+    shades = [f"{top} 0", f"{middle} .24", f"{middle} .76", f"{bottom} 1"]
+    return panel((480, 480), 56, rim, shades, glow, 22, metal, back)
+
+
 def inset(size, r, top="#0d0326", bottom="#2a1160", edge="#8b62e0", margin=4):
     """A hollow pressed into a panel: dark under its upper edge, a thin light along the lower one."""
     p = Picture(*size)
