@@ -64,6 +64,11 @@ void Image::Draw(DrawList& list) {
         if (_fill == FillMethod::Left) from.x = 1 - _amount;
         if (_fill == FillMethod::Up) to.y = _amount;
         if (_fill == FillMethod::Down) from.y = 1 - _amount;
+        if (sprite.IsSliced()) { // a bar's end stays round
+            SpriteShape part = shape;
+            part.area = {shape.area.min + shape.area.Size() * from, shape.area.min + shape.area.Size() * to};
+            return DrawSliced(list, sprite, part, _middle);
+        }
         auto quad = list.Quads(state, 1);
         quad[0] = vertexAt(from);
         quad[1] = vertexAt({to.x, from.y});

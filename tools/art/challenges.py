@@ -47,7 +47,7 @@ def medal():
 
 
 def fill(name, width, height, light, middle, dark):
-    """Drawn at its size: a picture that fills partly is not sliced."""
+    """A progress bar's filling, as long as the bar."""
     (FOLDER / f"challenges/{name}.svg").write_text(
         f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}"><linearGradient id="g" x2="0" y2="1">'
         f'<stop stop-color="{light}"/><stop offset=".45" stop-color="{middle}"/><stop offset="1" stop-color="{dark}"/></linearGradient>'
