@@ -38,6 +38,8 @@ TEST_F(TurnsJourney, NothingCutsIntoARollOfDiceOrLiesOnWhatIsOpen) {
     Order("lotteryDraw", R"({"place": 2, "seconds": 1})");
     Order("miniGame");
     ExpectNone({"LotteryResultsPopup", "MiniGameScreen"});
+    dice.Set(App::ProviderMachineState::Results);
+    ExpectNone({"LotteryResultsPopup", "MiniGameScreen"}, 1);
     dice.Set(App::ProviderMachineState::Idle);
     WaitFor("MiniGameScreen");
     CloseApp();

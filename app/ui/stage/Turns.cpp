@@ -175,7 +175,9 @@ std::string_view Turns::WhatBars(const Turn& turn) const {
 }
 
 std::string_view Turns::WhatRuns() const {
-    if (_providersManager->MachineState.Value() == ProviderMachineState::Running) return "the provider's round to end";
+    const ProviderMachineState round = _providersManager->MachineState.Value();
+    if (round == ProviderMachineState::Running || round == ProviderMachineState::Results)
+        return "the provider's round to end";
     if (_providersManager->IsInteracting.Value()) return "the player to play";
     return _slotMachineManager->WhatRuns();
 }
