@@ -30,9 +30,11 @@ void Client::Begin() {
 }
 
 void Client::End() {
-    const World::CallScope scope; // one root's end may destroy others
-    for (SceneObject* root : Scene::Roots())
-        if (Ref<SceneObject> alive = root) root->DestroyNow();
+    const auto roots = Scene::Roots();
+    for (const Ref<SceneObject>& root : std::vector<Ref<SceneObject>>(roots.begin(), roots.end())) {
+        const World::CallScope scope;
+        if (root) root->DestroyNow(); // another one's end may have taken it along
+    }
     _app.reset();
 }
 
