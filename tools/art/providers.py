@@ -51,9 +51,9 @@ def table():
     top = rounded(x, y + 1.2 * UNIT, width - 3 * UNIT, height - 5 * UNIT, 15 * UNIT)
     canvas = np.zeros((height, width, 4))
 
-    # its thickness, and the shadow below it
+    # its thickness, and the shadow below it, which ends before the picture does
     foot = rounded(x, y - 0.9 * UNIT, width - 3 * UNIT, height - 5 * UNIT, 15 * UNIT)
-    metal.over(canvas, rgb("#05010f"), metal.blur(np.clip(foot + 8, 0, 1), 14) * 0.8)
+    metal.over(canvas, rgb("#05010f"), metal.blur(np.clip(foot, 0, 1), 6) * 0.8)
     metal.over(canvas, metal.colors(metal.GOLD, np.clip(0.5 - foot / UNIT * 0.2, 0.1, 1)), foot)
 
     # felt in the light of a lamp, with the house's stars woven into it
