@@ -108,7 +108,7 @@ private:
         AddShown<App::CrmPopup>(shown, [](auto&) { return true; });
         AddShown<App::ScreenBase>(shown, [](auto& screen) { return screen.IsDisplayed(); });
         for (auto part : {"AppLoadingScreen", "LobbyMachineOpeningAnimationPopup", "DiroInfoPopup", "BlastInfoPopup",
-                          "BlastRewardPopup", "BlastOutOfTurnsPopup"})
+                          "BlastFillToPlayPopup", "BlastRewardPopup", "BlastOutOfTurnsPopup"})
             shown.erase(part);                                  // of what it lies on
         if (HasTapped("/Approve")) shown.erase("PrivacyPopup"); // its curtains open on what comes next
         for (auto view : {"WelcomeStep", "Messages/List"})      // the second is the inbox
