@@ -220,6 +220,7 @@ TEST_F(BlastJourney, AnEventThatBeginsAtAMachineKnowsItsLeastBetAndSaysWhenTheBa
     WaitForPicks("12");
     Tap("Top/Close");
     WaitUntil("it asks to play", [this] { return CanTap("Energy/Indicator/Play"); });
+    Advance(0.5, 0.1); // its card slides away
     Picture("blocked");
     Order("blast", R"({"picks": 11})");
     WaitUntilGone("Energy/Indicator/Play");
