@@ -91,9 +91,10 @@ void PurchaseUIHelper::OnVerdict(const PurchaseVerificationCompletedEventArgs& v
     if (isPack && !_awaited.contains(verdict.Signature)) TellOfLatePack();
 }
 
-// Who would have said thanks no longer waits for the verdict, or was closed with the app.
+// Who would have said thanks no longer waits for the verdict, or was closed with the app. What was paid for comes as a
+// won game does: before the tier that it has brought, and not over the store.
 void PurchaseUIHelper::TellOfLatePack() {
-    _turns->Show(*this, {.name = "The late purchase"},
+    _turns->Show(*this, {.name = "The late purchase", .kind = TurnKind::Game},
                  [this] { _popupManager->ShowNote("THANK YOU!", "Your last purchase has arrived. Enjoy!"); });
 }
 
