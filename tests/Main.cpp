@@ -80,7 +80,8 @@ void Tests::AddViews() {}
 extern "C" const char* __tsan_default_suppressions() {
     return "race:std::__exception_ptr::exception_ptr::_M_release\n"
            "called_from_lib:libglib-2.0.so\n"
-           "called_from_lib:libgio-2.0.so\n"; // the keyring's
+           "called_from_lib:libgio-2.0.so\n" // the keyring's
+           "race:libpulse\n";                // OpenAL's
 }
 #endif
 
