@@ -69,8 +69,7 @@ bool ShowView(Container& services, Server::GameServer& server, std::string_view 
     if (auto sample = ViewSample::All().find(view); sample != ViewSample::All().end()) {
         sample->second(services);
     } else if (MachinePtr machine = services.Resolve<IMachineDataManager>().GetMachineData(view)) {
-        if (machine->Level > 1)
-            server.Order("levelUp", Json::Parse(fmt::format(R"({{"count": {}}})", machine->Level - 1)));
+        server.Order("change", Json::Parse(fmt::format(R"({{"Level": {}}})", machine->Level)));
         services.Resolve<ISlotMachineManager>().StartMachine(machine);
     } else if (!Assets::Exists(view)) {
         return false;
