@@ -104,16 +104,17 @@ public:
             run.EndsAt = _request.game.Now() + seconds;
     }
 
-    // None unless it is there to be collected.
-    std::optional<KeyValueObject> Collect(const std::string& id) {
+    // Those of them that are there to be collected.
+    KeyValueArray Collect(const std::set<std::string>& ids) {
+        KeyValueArray paid;
         for (auto& [event, run] : Open()) {
-            if (run->Id != id || !IsReady(*run)) continue;
+            if (!IsReady(*run) || !ids.contains(run->Id)) continue;
             const KeyValueObject collected = Pay(Terms(event, *run), run->Coins);
+            paid.push_back(KeyValueObject().Put("challengeId", run->Id).Put("challengeCollected", collected));
             ++run->Step;
             Deal(event, *run);
-            return KeyValueObject().Put("challengeId", id).Put("challengeCollected", collected);
         }
-        return {};
+        return paid;
     }
 
     KeyValueObject List() {
@@ -258,9 +259,8 @@ void TellChallenges(Request& request) {
 void CollectChallenges(Request& request) {
     const auto* several = request.parameters.Get<std::vector<std::string>>("challengeIds");
     Challenges challenges(request);
-    KeyValueArray paid;
-    for (const std::string& id : several ? *several : std::vector{request.Text("challengeId")})
-        if (auto collected = challenges.Collect(id)) paid.push_back(std::move(*collected));
+    KeyValueArray paid = challenges.Collect(several ? std::set(several->begin(), several->end())
+                                                    : std::set{request.Text("challengeId")});
     if (paid.empty()) return request.Answer(KeyValueObject().Put("error", "there is nothing to collect"));
     challenges.Renew();
     challenges.Keep();
