@@ -252,17 +252,18 @@ TEST_F(CoversJourney, WhatComesJustBeforeACelebrationDoesNotHideIt) {
     WaitFor("BigWin", 5);
 }
 
-TEST_F(CoversJourney, ATapThatSkipsACelebrationOpensNoPaytable) {
+TEST_F(CoversJourney, ATapThatSkipsACelebrationOpensNothing) {
     for (int spins : {1, 20}) {
         SCOPED_TRACE(spins);
         Force("mega");
         Session().SlotEngineAPI().SetAutoSpinCount(spins);
-        WaitFor("MegaWin");
+        WaitUntil("it is celebrated", [this] { return Session().IsWinAnimating() && Find("MegaWin"); });
         Advance(0.5);
         EXPECT_FALSE(CanTap("Bar/Info"));
+        EXPECT_FALSE(CanTap("ChatButton"));
         EXPECT_EQ(CanTap("Bar/Spin"), spins > 1) << "a run can be ended";
         if (spins > 1) Tap("Bar/Spin");
-        WaitUntil("it is over", [this] { return CanTap("Bar/Info"); });
+        WaitUntil("it is over", [this] { return CanTap("Bar/Info") && CanTap("ChatButton"); });
     }
 }
 

@@ -48,7 +48,8 @@ protected:
     void InstallBindings(Container& container) override;
 };
 
-// Takes the overlay away while a bonus game has the whole screen, and widens its panels on long and square screens.
+// Takes the overlay away while a bonus game has the whole screen, and widens its panels on long and square screens. A
+// tap that skips a celebration presses nothing of it.
 class UIManager : public Component {
 public:
     UIManager();
@@ -56,6 +57,7 @@ public:
 
 protected:
     void Start() override;
+    void Update() override;
 
 private:
     void Divide(float division);
@@ -64,6 +66,7 @@ private:
     float iphonexDivisionValue = 262, tabletDivisionValue = 6;
     Ref<CanvasGroup> canvasGroup;
     Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<SlotEngineController> _slotEngineController;
 };
 
 }
