@@ -932,8 +932,15 @@ settings = {"chest/": {"own": True}, "title/": {"own": True}}
 
 
 def keep(name, picture, border=None, own=False):
-    """Saves a picture; border is its nine-slice border: left, right, top, bottom (one number for all)."""
+    """Saves a picture; border is its nine-slice border: left, right, top, bottom (one number for all).
+
+    A pair is for what is also drawn lower than it is here: the sides, and the height at which top and bottom meet. With
+    nothing between them, no part of a gradient is lost.
+    """
     picture.save(name)
+    if isinstance(border, tuple):
+        side, top = border
+        border = [side, side, top, picture.size[1] - top]
     if border:
         settings[name] = {"border": [border] * 4 if isinstance(border, int) else border}
     if own:
@@ -957,7 +964,7 @@ def main():
     keep("card-gold", panel((240, 240), 36, 7, ["#a45cf2 0", "#6228bc .25", "#6228bc .75", "#43179a 1"], "#ffc94a", 12, GOLD_LOW, GOLD_LOW_BACK), 64)
     keep("card-dark", panel((240, 240), 36, 4, ["#2c1666 0", "#1b0a48 .25", "#1b0a48 .75", "#130536 1"], "#5a35b4", 8,
                             ["#6a4bb8 0", "#4a2c94 .25", "#4a2c94 .75", "#3a2080 1"], ["#2a1468 0", "#4a2c94 .25", "#4a2c94 .75", "#6a4bb8 1"]), 64)
-    keep("header", panel((480, 128), 44, 9, ["#d37bff 0", "#8a35e0 .3", "#5a1cb4 1"], "#ff9cf5", 10), [72, 72, 56, 60])
+    keep("header", panel((480, 128), 44, 9, ["#d37bff 0", "#8a35e0 .3", "#5a1cb4 1"], "#ff9cf5", 10), (72, 56))
     keep("inset", inset((200, 200), 32), 56)
     keep("inset-small", inset((96, 72), 22, margin=3), 30)
     keep("field", inset((160, 88), 24, "#f4ecff", "#ffffff", "#b79aff"), 36)
@@ -966,20 +973,20 @@ def main():
     keep("bubble-tail", bubble_tail())
     keep("top-bar", hud_bar(True), [8, 8, 20, 30])
     keep("bottom-bar", hud_bar(False), [8, 8, 30, 20])
-    keep("pill", pill(), [42, 42, 40, 40])
-    keep("pill-gold", pill(gold=True), [42, 42, 40, 40])
+    keep("pill", pill(), (42, 40))
+    keep("pill-gold", pill(gold=True), (42, 40))
 
     for color in ("red", "purple", "blue", "green", "gold"):
         keep(f"ribbon-{color}", ribbon(color), [190, 190, 60, 70])
-        keep(f"tag-{color}", tag(color), [28, 28, 28, 30])
+        keep(f"tag-{color}", tag(color), (28, 28))
         keep(f"ball-{color}", ball(color))
     keep("corner-red", corner_ribbon("red"))
 
     for color in ("green", "gold", "purple", "blue", "red", "off"):
         for state in ("normal", "pressed") if color != "off" else ("disabled",):
             name = color + ("-pressed" if state == "pressed" else "")
-            keep(f"button-{name}", button(color, state), [62, 62, 60, 64])
-            keep(f"small-{name}", button(color, state, (200, 94), 32, 6, 7), [44, 44, 42, 48])
+            keep(f"button-{name}", button(color, state), (62, 60))
+            keep(f"small-{name}", button(color, state, (200, 94), 32, 6, 7), (44, 42))
             keep(f"round-{name}", button(color, state, (128, 132), 54))
     for state in ("normal", "pressed"):
         name = "-pressed" if state == "pressed" else ""
@@ -1009,9 +1016,9 @@ def main():
     keep("knob", knob())
     keep("knob-off", knob(color="grey"))
     keep("box", inset((80, 80), 20), 26)
-    keep("bar", inset((160, 56), 24), [28, 28, 26, 26])
+    keep("bar", inset((160, 56), 24), (28, 28))
     for color in ("gold", "green", "purple", "blue", "red"):
-        keep(f"fill-{color}", bar(color), [22, 22, 21, 21])
+        keep(f"fill-{color}", bar(color), (22, 22))
     keep("scroll", inset((24, 96), 9, margin=2), [11, 11, 12, 12])
     keep("scroll-thumb", scroll_thumb(), [11, 11, 14, 14])
 
