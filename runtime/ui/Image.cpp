@@ -59,12 +59,18 @@ void Image::Draw(DrawList& list) {
     };
     const DrawState state{sprite.texture.get(), shape.effect};
     if (_fill != FillMethod::Turn && _fill != FillMethod::TurnBack) {
+        float amount = _amount;
+        if (sprite.IsSliced()) { // a bar's ends stay round, so its filling is as long as thick at least
+            const Vec2 size = shape.area.Size();
+            const bool isLevel = _fill == FillMethod::Right || _fill == FillMethod::Left;
+            amount = std::clamp(isLevel ? size.y / size.x : size.x / size.y, _amount, 1.0f);
+        }
         Vec2 from{0, 0}, to{1, 1};
-        if (_fill == FillMethod::Right) to.x = _amount;
-        if (_fill == FillMethod::Left) from.x = 1 - _amount;
-        if (_fill == FillMethod::Up) to.y = _amount;
-        if (_fill == FillMethod::Down) from.y = 1 - _amount;
-        if (sprite.IsSliced()) { // a bar's end stays round
+        if (_fill == FillMethod::Right) to.x = amount;
+        if (_fill == FillMethod::Left) from.x = 1 - amount;
+        if (_fill == FillMethod::Up) to.y = amount;
+        if (_fill == FillMethod::Down) from.y = 1 - amount;
+        if (sprite.IsSliced()) {
             SpriteShape part = shape;
             part.area = {shape.area.min + shape.area.Size() * from, shape.area.min + shape.area.Size() * to};
             return DrawSliced(list, sprite, part, _middle);

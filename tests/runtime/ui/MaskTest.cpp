@@ -1,5 +1,7 @@
 #include "runtime/ui/Mask.h"
 
+#include "runtime/data/Json.h"
+#include "runtime/templates/Template.h"
 #include "runtime/ui/Canvas.h"
 #include "tests/runtime/draw/DrawTest.h"
 
@@ -43,4 +45,25 @@ TEST_F(MaskTest, MasksCutWhatIsInsideThem) {
     flying.SetOverridesOrder(false);
     mask.SetEnabled(false);
     ExpectPixels({{"the mask is off", {-1, 0.7f}, Red}});
+}
+
+TEST_F(MaskTest, ABarIsFilledAtLeastAsFarAsItIsThick) {
+    auto& canvas = SceneObject::Create("canvas").Add<Canvas>();
+    canvas.SetReference({400, 300});
+    std::vector<std::string> problems;
+    const Template bar("bar", Json::Parse(R"({"rect": {"size": [200, 40]}, "Image": {"fill": "Right"}})"), problems);
+    auto& image = *Instantiate(bar.Root(), canvas.Object()).Get<Image>();
+    auto round = Plain();
+    round->left = round->right = 50;
+    image.SetSprite(round);
+    struct Case {
+        float amount, end; // of what is filled, from the bar's left
+    };
+    for (auto [amount, end] : {Case{0, 0}, {0.01f, 40}, {0.5f, 100}, {1, 200}}) {
+        SCOPED_TRACE(amount);
+        image.SetFillAmount(amount);
+        Frames();
+        if (end > 0) ExpectPixels({{"filled", {(end - 102) / 100, 0}, Color::White()}});
+        ExpectPixels({{"empty", {(end - 98) / 100, 0}, Color::Black()}});
+    }
 }
