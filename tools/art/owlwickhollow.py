@@ -17,7 +17,7 @@ import metal
 import paytable
 from draw import Picture, rect_path, star_path
 from metal import GEMS, LIME
-from paint import INK, SHAPES, clipped, glow, oval, put, rendered, solid, stroke
+from paint import INK, SHAPES, clipped, glow, named, oval, put, rendered, solid, stroke
 from paytable import text
 
 OUT = "owlwickhollow/pictures/OwlwickHollow"
@@ -186,10 +186,6 @@ def aura(color):
     p = Picture(256, 256)
     p.circle(128, 122, 124, p.radial([f"{color} 0", f"{color} .55 .6", f"{color} 1 0"]))
     return p
-
-
-def named(picture, word, ramp=metal.GOLD, width=220, y=212):
-    return put(picture, metal.word(word, width, ramp, line=13, bevel=15, line_color=INK), 128, y, width)
 
 
 def potion():

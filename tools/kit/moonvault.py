@@ -15,7 +15,7 @@ import models
 import paytable
 from draw import Picture, rect_path, star_path
 from metal import GEMS, GOLD, SILVER, rgb
-from paint import INK, SHAPES, clipped, glow, oval, put, rendered, solid, stroke
+from paint import INK, SHAPES, clipped, glow, named, oval, put, rendered, solid, stroke
 from paytable import text
 
 OUT = "moonvault/pictures/MoonVault"
@@ -300,10 +300,6 @@ def royal(text, ramp):
     return put(picture, small_crescent(66, -20), right - 2, top + 6)
 
 
-def named(picture, words, ramp=GOLD, width=220, y=212):
-    return put(picture, metal.word(words, width, ramp, line=13, bevel=15, line_color=INK), 128, y, width)
-
-
 def night_disc():
     """A window of the vault, with the moon in it."""
     y, x = np.mgrid[-1.1:1.1:768j, -1.1:1.1:768j]
@@ -339,13 +335,14 @@ def symbols():
         made[name] = Image.alpha_composite(drawer, treasure)
 
     window = put(Image.new("RGBA", (256, 320)), night_disc(), 128, 192, 256)
-    face = put(Image.new("RGBA", (256, 320)), hare_head(), 132, 139, 176)
+    face = put(Image.new("RGBA", (256, 320)), hare_head(), 132, 151, 161)
     word = named(Image.new("RGBA", (256, 320)), "WILD", width=246, y=270)
     for name, picture in (("window", window), ("hare", face), ("word", word)):
         keep(picture, f"Wild/{name}")
     made["wild"] = Image.alpha_composite(Image.alpha_composite(window, face), word)
 
-    word = named(Image.new("RGBA", (256, 256)), "FREE SPINS", width=256)
+    gap = Picture(256, 256).rect(106, 197, 20, 30, 4, INK)  # the vault's rim would show in it, like a hyphen
+    word = named(rendered(gap), "FREE SPINS", width=256)
     keep(word, "Vault/word")
     made["scatter"] = Image.alpha_composite(put(Image.new("RGBA", (256, 256)), own("Vault/vault"), 128, 116, 256), word)
     for name, picture in made.items():
@@ -431,8 +428,7 @@ def frame():
 def fittings():
     """What popups and anticipating reels wear, and the machine's names."""
     folder = FOLDER / "main"
-    blue = ["#3a5cf0 0", "#1a2ca0 .25", "#1a2ca0 .75", "#0a0c48 1"]  # even where small cards lose their middle
-    draw.panel((480, 480), 56, 16, blue, "#8ab4ff", metal=draw.GOLD_LOW, back=draw.GOLD_LOW_BACK).save("Panel", folder)
+    draw.frame_of_any_size(("#3a5cf0", "#1a2ca0", "#0a0c48"), "#8ab4ff").save("Panel", folder)
     p = Picture(220, 680)
     for width, color, soft in ((34, "#ffb31a", 9), (16, "#ffe27a", 4), (5, "#ffffff", 0.4)):
         p.rect(22, 22, 176, 636, 20, stroke=color, stroke_width=width, filter=p.blur(soft))
@@ -574,7 +570,7 @@ class Pages(paytable.Pages):
             y = 570 + i * 80
             yield text(str(prize["number"]), 1070, y, 80, 80, "heading", 56)
             yield text(f"{prize['bonus_prize']['rounds']} FREE SPINS", 1330, y, 420, 80, "amount", 50)
-            yield text(f"+ {prize['pays']} x BET", 1700, y, 280, 80, "heading", 40)
+            yield text(f"+ {prize['pays']} x BET", 1680, y, 280, 80, "heading", 40)
         yield text("Free spins bring more wilds,\nand vaults win more free spins.", 1410, 856, 860, 110, size=36)
 
     def all(self):

@@ -30,6 +30,11 @@ def put(ground, part, x, y, width=None, turn=0, flip=False):
     return ground
 
 
+def named(symbol, words, ramp=metal.GOLD, width=220, y=212):
+    """With golden letters across its foot."""
+    return put(symbol, metal.word(words, width, ramp, line=13, bevel=15, line_color=INK), 128, y, width)
+
+
 def clouds(random, size, scale, octaves=5):
     """Soft noise from 0 to 1."""
     total, weight = np.zeros((size[1], size[0])), 0
