@@ -8,6 +8,7 @@ namespace {
 
 constexpr std::string_view LastRuns = "last_runs", LeadSeconds = "skipped_seconds", OrderedSeconds = "ordered_seconds",
                            LatestTime = "latest_time";
+constexpr int64_t Rest = Minute; // of a job that has failed, before it is tried again
 
 std::map<std::string_view, Job>& JobTable() {
     static std::map<std::string_view, Job> jobs;
@@ -48,17 +49,18 @@ Schedule::Schedule(Game& game, Attempt attempt)
     game.Remember(LastRuns, _lastRuns);
 }
 
-int64_t Schedule::NextTimeOf(const Job& job) const {
+int64_t Schedule::NextTimeOf(const Job& job) {
     const int64_t last = _lastRuns.find(job.name)->second;
     try {
-        return std::max(job.next(_game, last), last + 1);
+        if (_game.Now() >= _rests[job.name]) return std::max(job.next(_game, last), last + 1);
     } catch (const std::exception& error) { // the others do not wait for it
         Log::Error("server: {} does not know when it is due: {}", job.name, error.what());
-        return Never;
+        _rests[job.name] = _game.Now() + Rest;
     }
+    return Never;
 }
 
-Schedule::Due Schedule::Next() const {
+Schedule::Due Schedule::Next() {
     Due next;
     for (auto& [name, job] : JobTable())
         if (const int64_t time = NextTimeOf(job); time < next.time) next = {time, &job};
@@ -76,15 +78,18 @@ void Schedule::RunWhatIsDue() {
 }
 
 void Schedule::RunJob(const Job& job, int64_t time) {
-    _lastRuns[std::string(job.name)] = time; // one that fails is not tried again
     _game._jobTime = time;
-    _attempt(job.name, [&] {
+    const bool isDone = _attempt(job.name, [&] {
         auto lastRuns = _game.Recall<decltype(_lastRuns)>(LastRuns);
         if (std::exchange(lastRuns[std::string(job.name)], time) >= time) return; // another game here has seen to it
         job.run(_game);
         _game.Remember(LastRuns, lastRuns);
     });
     _game._jobTime.reset();
+    if (isDone)
+        _lastRuns[std::string(job.name)] = time;
+    else
+        _rests[job.name] = _game.Now() + Rest;
 }
 
 void Schedule::RingAlarm(Visitor& visitor) {

@@ -44,7 +44,7 @@ public:
     Schedule(Game& game, Attempt attempt);
 
     void RunWhatIsDue();
-    int64_t NextTime() const { return Next().time; } // when something is due
+    int64_t NextTime() { return Next().time; } // when something is due
     void Skip(int64_t seconds);
     void KeepTime(); // with whatever is kept: no later run begins before it
 
@@ -54,14 +54,15 @@ private:
         const Job* job = nullptr;
         Visitor* visitor = nullptr;
     };
-    int64_t NextTimeOf(const Job& job) const;
-    Due Next() const;
+    int64_t NextTimeOf(const Job& job);
+    Due Next();
     void RunJob(const Job& job, int64_t time);
     void RingAlarm(Visitor& visitor);
 
     Game& _game;
     Attempt _attempt;
     OrderedMap<std::string, int64_t> _lastRuns;
+    std::map<std::string_view, int64_t> _rests; // until when, after an error
 };
 
 }

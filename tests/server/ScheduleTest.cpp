@@ -7,7 +7,7 @@ namespace Server {
 namespace {
 
 // These stand in every server of the tests, so they do nothing unless they are switched on.
-std::atomic<bool> ticks = false;
+std::atomic<bool> ticks = false, isBroken = false;
 std::atomic<int> slips = 0;
 
 int64_t NextTick(Game& game, int64_t after) {
@@ -15,6 +15,7 @@ int64_t NextTick(Game& game, int64_t after) {
     return ticks ? Every<Day>(game, after) : Never;
 }
 void Tick(Game& game) {
+    if (isBroken) throw std::runtime_error("a broken spring");
     game.Remember("ticks", game.Recall<int>("ticks") + 1);
     game.ActForEverybodyThere([](Request& request) {
         request.Push("TICK",
@@ -137,6 +138,21 @@ TEST_F(ScheduleTest, AJobThatCannotTellItsTimeOnceHoldsUpNothing) {
     now += Day;
     Listen(server);
     EXPECT_EQ(guest->Commands(), "TICK");
+}
+
+TEST_F(ScheduleTest, AJobThatFailsIsTriedAgainAMinuteLater) {
+    ticks = isBroken = true;
+    GameServer server(settings);
+    auto guest = SignIn(server, "phone");
+    Log::Capture log;
+    now += Day;
+    for (int i = 0; i < 3; ++i)
+        Ask(*guest, "GET_USER_PROFILE");
+    EXPECT_EQ(log.Count(Log::Level::Error), 1) << log.Text();
+    isBroken = false;
+    now += Minute;
+    Ask(*guest, "GET_USER_PROFILE");
+    EXPECT_EQ(guest->Last("TICK")["at"].Integer(), 20'001 * Day) << "at its own time";
 }
 
 TEST_F(ScheduleTest, TwoGamesOnOneDatabaseKeepATimeOnce) {
