@@ -629,6 +629,20 @@ TEST_F(GameServerTest, AMergeBringsWhatTheGuestHasWon) {
     }
 }
 
+TEST_F(GameServerTest, AMergeTakesNoGiftOfTheDayFromTheAccount) {
+    GameServer server;
+    const auto token = KeyValueObject().Put("fb_token", "secret");
+    auto account = SignIn(server, "phone");
+    Ask(*account, "PROVIDER_SIGN_UP", token);
+    Order(server, "kick");
+    Listen(server);
+    Order(server, "skip", R"({"days": 1})");
+    Ask(*SignIn(server, "new phone"), "PROVIDER_SIGN_UP", token);
+    account = SignIn(server, token);
+    const std::string letters = account->Last("GET_INBOX_MESSAGES").Write();
+    EXPECT_NE(letters.find("Your daily gift"), std::string::npos) << letters;
+}
+
 TEST_F(GameServerTest, TheSignUpBonusComesOnce) {
     GameServer server;
     auto guest = SignIn(server, "phone");

@@ -229,7 +229,7 @@ void KeepLetters(Game&, Player& account, const Player& guest) {
     for (auto& [id, letter] : guests.Letters)
         if (!box.LastSent.contains(letter.Kind)) box.Letters[id] = letter;
     for (auto& [kind, time] : guests.LastSent)
-        box.LastSent[kind] = std::max(box.LastSent[kind], time);
+        box.LastSent.emplace(kind, time); // its own gift of the day comes all the same
     account.Remember(Feature, box);
 }
 
