@@ -75,6 +75,7 @@ public:
 private:
     void Start() override {
         _sessionSettings->FacebookSignupBonus.Subscribe(*this, [this](double coins) {
+            if (!_connectButton->IsActive()) return; // just paid: what was promised stays in sight
             _bonusText->SetText(coins > 0 ? NumberExtensions::FormatWithCommas(coins) + " COINS" : "KEEP YOUR COINS");
         });
     }
