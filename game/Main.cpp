@@ -9,6 +9,7 @@
 #include <cstdlib>
 #include <exception>
 #include <filesystem>
+#include <optional>
 
 namespace {
 
@@ -40,16 +41,17 @@ std::string Reason(const std::exception& error) {
 }
 
 int main(int argc, char** argv) {
-    Options options;
+    std::optional<Options> options; // none: who has mistyped them reads the terminal
     try {
         options = Options::Parse({argv + 1, std::size_t(argc - 1)});
-        if (options.serve) return Serve(options);
-        if (!options.show.empty()) UseSettingsOfANewPlayer();
+        if (options->serve) return Serve(*options);
+        if (!options->show.empty()) UseSettingsOfANewPlayer();
         OpenLog();
-        return options.show.empty() ? Play(options) : ShowInApp(options);
+        return options->show.empty() ? Play(*options) : ShowInApp(*options);
     } catch (const std::exception& error) {
         Runtime::Log::Error("{}", error.what());
-        if (!options.serve && Runtime::Window::HasDisplay()) Runtime::Window::ShowError("Lumaveil", Reason(error));
+        if (options && !options->serve && Runtime::Window::HasDisplay())
+            Runtime::Window::ShowError("Lumaveil", Reason(error));
         return 2;
     }
 }
