@@ -80,8 +80,9 @@ void Tests::AddViews() {}
 extern "C" const char* __tsan_default_suppressions() {
     return "race:std::__exception_ptr::exception_ptr::_M_release\n"
            "called_from_lib:libglib-2.0.so\n"
-           "called_from_lib:libgio-2.0.so\n" // the keyring's
-           "race:libpulse\n";                // OpenAL's
+           "called_from_lib:libgio-2.0.so\n"  // the keyring's
+           "called_from_lib:libSDL2-2.0.so\n" // pictures share what it knows of their formats
+           "race:libpulse\n";                 // OpenAL's
 }
 #endif
 
