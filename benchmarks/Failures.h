@@ -1,4 +1,5 @@
-// A benchmark that has found something wrong still tells its figures, under this label; ./bench then ends with 1.
+// A benchmark that has found something wrong says so after its loop. It still tells its figures, under this label, and
+// ./bench ends with 1.
 #pragma once
 
 #include <benchmark/benchmark.h>

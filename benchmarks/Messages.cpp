@@ -108,14 +108,16 @@ static void Deliver(benchmark::State& state, bool isLogged) {
         wire.emplace_back(answer.command, Encode(KeyValueObject::FromJson(Json::Parse(answer.json))));
     Log::SetLevel(Log::Level::Error);
     std::optional<Log::Capture> log;
+    bool isComplete = true;
     for (auto _ : state) {
         received = 0;
         if (isLogged) log.emplace();
         for (auto& [command, bytes] : wire)
             wireToApp.messages.OnNext({command, KeyValueBytes(bytes)});
         world.RunFrame();
-        if (received != AnswerCount) return Fail(state, "answers got lost");
+        isComplete &= received == AnswerCount;
     }
+    if (!isComplete) Fail(state, "answers got lost");
 }
 static void Messages(benchmark::State& state) {
     Deliver(state, false);
