@@ -70,7 +70,7 @@ public:
                                [](int64_t sum, auto& gift) { return sum + gift.second; });
     }
 
-    bool KnowsAllSources() const { return coins.back() == _begunWith + AllGifts() - lost; }
+    int64_t Unexplained() const { return coins.back() - (_begunWith + AllGifts() - lost); }
 
     std::vector<int64_t> coins, levels;        // after each day
     std::map<std::string_view, int64_t> gifts; // coins by source
@@ -89,7 +89,7 @@ private:
         Reply reply;
         _game.Run(*_visitor, command, parameters, [&](Request& request) {
             reply.coins = -request.player.Coins;
-            Commands::Find(command)(request);
+            Commands::Run(request);
             reply.coins += request.player.Coins;
         });
         auto messages = std::exchange(_game.outbox, {}).messages;
@@ -423,8 +423,11 @@ void Economy(benchmark::State& state, const Style& style) {
     tell("bet_a_day", [](auto& month) { return month.bet / Days; });
     tell("lost_a_day", [](auto& month) { return month.lost / Days; });
     tell("gifts_a_day", [](auto& month) { return month.AllGifts() / Days; });
+    const auto unexplained = std::ranges::find_if(months, [](auto& month) { return month->Unexplained() != 0; });
+    if (unexplained != months.end())
+        Fail(state, fmt::format("a player has {:+} coins beside what gifts and machines explain",
+                                (*unexplained)->Unexplained()));
     for (auto& month : months) {
-        if (!month->KnowsAllSources()) Fail(state, "coins have come from a source that is not listed");
         state.counters["times_out_of_coins"] += double(month->timesOut) / Players;
         state.counters["minutes_out_of_coins"] += double(month->minutesOut) / Players;
         for (auto& [source, coins] : month->gifts)

@@ -19,9 +19,12 @@ Commands::Commands(std::initializer_list<std::pair<std::string_view, Handler>> h
         if (!CommandTable().emplace(name, handler).second)
             throw std::logic_error("two handlers for " + std::string(name));
 }
-Commands::Handler Commands::Find(std::string_view name) {
-    auto found = CommandTable().find(name);
-    return found == CommandTable().end() ? nullptr : found->second;
+bool Commands::Has(std::string_view name) {
+    return CommandTable().contains(name);
+}
+void Commands::Run(Request& request) {
+    AskPart::RunAll(request);
+    CommandTable().at(request.command)(request);
 }
 
 Game::Game(Settings given)

@@ -132,7 +132,8 @@ class Commands {
 public:
     using Handler = void (*)(Request& request);
     Commands(std::initializer_list<std::pair<std::string_view, Handler>> handlers);
-    static Handler Find(std::string_view name);
+    static bool Has(std::string_view name);
+    static void Run(Request& request); // what its client has asked for
 };
 
 // Before whatever a client asks for.

@@ -166,14 +166,10 @@ private:
     }
 
     void Do(Visitor& visitor, const std::string& command, const KeyValueObject& parameters) {
-        auto handler = Commands::Find(command);
-        if (!handler) return Log::Error("server: {} is unknown", command);
+        if (!Commands::Has(command)) return Log::Error("server: {} is unknown", command);
         if (!visitor.player) return Log::Warning("server: {} from nobody", command);
         Attempt(command, [&] {
-            game.Run(visitor, command, parameters, [handler](Request& request) {
-                AskPart::RunAll(request);
-                handler(request);
-            });
+            game.Run(visitor, command, parameters, Commands::Run);
             if (faults.lost <= 0) return;
             --faults.lost;
             game.outbox.messages.clear();
