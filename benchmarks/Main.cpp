@@ -1,12 +1,12 @@
 #include "benchmarks/Allocations.h"
 #include "benchmarks/Failures.h"
+#include "tests/OwnFolder.h"
 
 #include <benchmark/benchmark.h>
 
 #include <atomic>
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 #include <iterator>
 #include <new>
 
@@ -47,16 +47,9 @@ void Fail(benchmark::State& state, const std::string& why) {
 }
 
 int main(int argc, char** argv) {
-    // What starts the app keeps out of the player's own settings, keyring and downloads.
-    static std::string folder = (std::filesystem::temp_directory_path() / "bench-XXXXXX").string();
-    if (!mkdtemp(folder.data())) return 1;
-    std::atexit([] { std::filesystem::remove_all(folder); });
-    setenv("XDG_DATA_HOME", folder.c_str(), 1);
-    setenv("XDG_CACHE_HOME", (folder + "/cache").c_str(), 1);
-    setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 1);
-
     benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    if (benchmark::ReportUnrecognizedArguments(argc, argv) || !Tests::UseOwnFolder()) return 1;
+    const bool isAnyFound = benchmark::RunSpecifiedBenchmarks() > 0;
     benchmark::Shutdown();
-    return hasFailed;
+    return hasFailed || !isAnyFound;
 }

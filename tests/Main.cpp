@@ -1,45 +1,17 @@
 #include "runtime/draw/LoadedPictures.h"
+#include "tests/OwnFolder.h"
 #include "tests/journeys/Views.h"
 
 #include <fnmatch.h>
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <unistd.h>
 
 #include <cstdio>
-#include <cstdlib>
 #include <filesystem>
 #include <span>
 
 namespace fs = std::filesystem;
 
 namespace {
-
-const std::string FolderName = "lumaveil-tests-"; // and the process that it belongs to
-
-// A run that was stopped could not remove its own.
-void RemoveFoldersOfTheGone() {
-    std::error_code ignored; // others that start now remove them too
-    for (auto& entry : fs::directory_iterator(fs::temp_directory_path(), ignored)) {
-        const std::string name = entry.path().filename().string();
-        if (!name.starts_with(FolderName)) continue;
-        const int process = std::atoi(name.c_str() + FolderName.size());
-        if (process > 0 && kill(process, 0) != 0 && errno == ESRCH) fs::remove_all(entry.path(), ignored);
-    }
-}
-
-// Tests keep out of the player's own settings and keyring, and out of each other's.
-bool UseOwnFolder() {
-    RemoveFoldersOfTheGone();
-    static std::string folder =
-        (fs::temp_directory_path() / (FolderName + std::to_string(getpid()) + "-XXXXXX")).string();
-    if (!mkdtemp(folder.data())) return false;
-    std::atexit([] { fs::remove_all(folder); }); // after the settings have saved themselves
-    setenv("XDG_DATA_HOME", folder.c_str(), 1);
-    setenv("XDG_CACHE_HOME", (folder + "/cache").c_str(), 1); // one for all: only the first start downloads
-    setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 1);
-    return true;
-}
 
 // Tests that have the word in their own name or in that of their file.
 std::string TestsNamed(const std::string& word) {
@@ -90,7 +62,7 @@ extern "C" const char* __tsan_default_suppressions() {
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     Tests::AddViews();
-    if (!ChooseTests({argv + 1, std::size_t(argc - 1)}) || !UseOwnFolder()) return 1;
+    if (!ChooseTests({argv + 1, std::size_t(argc - 1)}) || !Tests::UseOwnFolder()) return 1;
     Runtime::LoadedPictures::decodesWhenDrawn = true;
     return RUN_ALL_TESTS();
 }
