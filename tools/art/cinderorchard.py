@@ -399,13 +399,13 @@ class Pages(paytable.Pages):
         for x, id in ((340, "W"), (960, "7"), (1580, "F")):
             yield self.card(x, 590, 600, 840)
             yield self.symbol(id, x, 370, 300)
-        yield text("FILLS ITS REEL", 340, 590, 540, 70, "amount", 52)
-        yield text("Lands on the middle reel,\nand substitutes for sevens,\nbells and all fruit.", 340, 770, 540, 220, size=38)
-        yield text("REELS FULL OF 7", 960, 590, 540, 70, "amount", 52)
+        yield text("FILLS ITS REEL", 340, 590, 540, 70, "amount", 48)
+        yield text("Lands on the middle reel.\nSubstitutes for sevens,\nbells and all fruit.", 340, 770, 540, 220, size=36)
+        yield text("REELS FULL OF 7", 960, 590, 540, 70, "amount", 48)
         for i, prize in enumerate(self.of_type("reels_filled")):
             yield text(f"{prize['number']} {'reels' if i else 'reel'}", 830, 695 + i * 80, 220, 70, size=42)
             yield text(f"{prize['pays']} x BET", 1070, 695 + i * 80, 260, 70, "heading", 46)
-        yield text("SPINS THE WHEEL", 1580, 590, 540, 70, "amount", 52)
+        yield text("SPINS THE WHEEL", 1580, 590, 540, 70, "amount", 48)
         for i, prize in enumerate(self.scatters):
             turns = prize["bonus_prize"]["rounds"]
             won = f"{prize['number']}:  {turns} SPIN{'S' * (turns > 1)} + {prize['pays']} x BET"

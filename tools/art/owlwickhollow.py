@@ -464,7 +464,7 @@ class Pages(paytable.Pages):
         magic = [
             ("W", "WILD", "Substitutes for every\nsymbol that pays\non a line."),
             ("N", "WAND", f"Is wild too, and casts\n{wilds['least']} to {wilds['most']} more wilds\nover the reels."),
-            ("M", "MYSTERY", "All orbs turn into the\nsame symbol, even wilds.\nAt times the wizard\nconjures more of them."),
+            ("M", "MYSTERY", "All orbs turn into one\nsymbol, even wilds.\nAt times the wizard\nconjures more of them."),
         ]
         bonuses = [
             (

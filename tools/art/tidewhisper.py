@@ -432,7 +432,7 @@ class Pages(paytable.Pages):
             yield self.card(x, 590, 600, 840)
             yield picture(f"{self.name}/Choices/{name}", x, 390, 380)
             yield text(title, x, 610, 520, 70, "amount", 52)
-            yield text(rules, x, 750, 540, 180, size=34)
+            yield text(rules, x, 750, 540, 180, size=32)
         for i, name in enumerate(PEARLS):
             yield picture(f"{self.name}/Pearls/{name}", 1430 + i * 150, 875, 80)
             pays = self.modes["pickem_mode3"]["set_prize_table"][name]["coin_pay"]

@@ -373,7 +373,7 @@ class Pages(paytable.Pages):
         for x, id in ((340, "W"), (960, "F"), (1580, "G")):
             yield self.card(x, 590, 600, 840)
             yield self.symbol(id, x, 370, 300)
-        yield text("Substitutes for every symbol\nexcept coin, egg and crown.", 340, 720, 540, 200, size=36)
+        yield text("Substitutes for every\nsymbol except coin,\negg and crown.", 340, 720, 540, 200, size=36)
         eggs = sorted((prize for prize in self.scatters if prize["symbol"] == "F"), key=lambda p: -p["number"])
         for i, prize in enumerate(eggs):
             y = 590 + i * 115
@@ -385,7 +385,7 @@ class Pages(paytable.Pages):
         yield text(f"{crowns['number']} in free spins win", 1580, 590, 540, 60, size=36)
         yield text(f"{won['rounds']} SUPER SPINS", 1580, 665, 540, 70, "amount", 52)
         yield text(f"+ {crowns['pays']} x bet", 1580, 725, 400, 44, size=32)
-        yield text(f"Every position spins by itself,\nand all wins are x{won['multiplier']}.", 1580, 840, 540, 140, size=36)
+        yield text(f"Every position\nspins by itself,\nand all wins are x{won['multiplier']}.", 1580, 850, 540, 170, size=36)
 
     def all(self):
         for objects in (self.hold_page(), self.feature_page(), self.prize_page(), self.line_page()):
