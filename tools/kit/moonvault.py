@@ -360,7 +360,7 @@ def pedestal(p, x, y):
     body(p, f"M{x - 46} {y}H{x + 46}L{x + 34} {y + 190}H{x - 34}Z", blue, 10)
     for across in (-18, 0, 18):
         stroke(p, f"M{x + across * 1.2} {y + 30}L{x + across} {y + 180}", "#060c4a", 4, opacity=0.6)
-    for half, down, high in ((62, 6, 22), (44, 30, 12), (44, 180, 12), (58, 194, 24)):
+    for half, down, high in ((52, 6, 22), (44, 30, 12), (44, 180, 12), (52, 194, 24)):
         body(p, rect_path(x - half, y + down, 2 * half, high, 9), BRASS, 4)
 
 
