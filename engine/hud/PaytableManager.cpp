@@ -7,7 +7,7 @@
 
 namespace KVR::SlotEngine::Client {
 
-EXPOSE(PaytablePopupModel, Component, pages, dot, dotEmpty, button, buttonPressed, leftArrow, leftArrowPressed,
+EXPOSE(PaytablePopupModel, Component, pages, panel, dot, dotEmpty, button, buttonPressed, leftArrow, leftArrowPressed,
        rightArrow, rightArrowPressed)
 EXPOSE(PaytableManager, Component, dotsRoot, payTablePanel, dotPrefab, pageRenderer, arrowLeftButton, arrowRightButton,
        closePaytableButton, dotOffset)

@@ -12,7 +12,8 @@ namespace KVR::SlotEngine::Client {
 class PaytablePopupModel : public Component {
 public:
     std::vector<Asset<Sprite>> pages;
-    Asset<Sprite> dot, dotEmpty, button, buttonPressed, leftArrow, leftArrowPressed, rightArrow, rightArrowPressed;
+    Asset<Sprite> panel, dot, dotEmpty, button, buttonPressed, leftArrow, leftArrowPressed, rightArrow,
+        rightArrowPressed;
 };
 
 class PaytableManager : public Component, public MachinePart {

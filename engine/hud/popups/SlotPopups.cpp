@@ -27,7 +27,7 @@ EXPOSE(ChoicesPopup, Popup, _backgroundImg, _selectionPrefab, _selectionContaine
 EXPOSE(JackpotPopup, Popup, _animatorContainer, _spineContainer, _animContainer, _imageContainer, _animator,
        _amountText, _winAmount, _imageWinAmount, _backgroundImg, _button, AnimationCompleted)
 OPTIONAL_REFERENCES(JackpotPopup, _amountText, _animator)
-EXPOSE_AS("Engine.PaytablePopup", PaytablePopup, Popup, _returnButton, _arrowLeft, _arrowRight, _pageTemplate,
+EXPOSE_AS("Engine.PaytablePopup", PaytablePopup, Popup, _panel, _returnButton, _arrowLeft, _arrowRight, _pageTemplate,
           _dotTemplate, _dotsLayoutGroup, _dot, _dotEmpty, MovePageForward, MovePageBack)
 EXPOSE(MessagePopup, Popup, _title, _message, _buttonText, _closeButton, _button)
 
@@ -234,6 +234,7 @@ void PaytablePopup::Init(PopupManager& manager, std::shared_ptr<PopupSettings> s
     _pictures.Open(paytable.pages);
     _pageTemplate->Object().SetActive(false);
     _dotTemplate->Object().SetActive(false);
+    if (paytable.panel) _panel->SetSprite(paytable.panel);
     if (paytable.dot) _dot = paytable.dot;
     if (paytable.dotEmpty) _dotEmpty = paytable.dotEmpty;
     SetPictures(_returnButton, paytable.button, paytable.buttonPressed);

@@ -146,7 +146,7 @@ private:
     void ShowPage(int page); // counts around
 
     Ref<Button> _returnButton, _arrowLeft, _arrowRight;
-    Ref<Image> _pageTemplate, _dotTemplate;
+    Ref<Image> _panel, _pageTemplate, _dotTemplate;
     Ref<HorizontalLayout> _dotsLayoutGroup;
     std::vector<Ref<Image>> _pages, _dots;
     PaytablePages _pictures;
