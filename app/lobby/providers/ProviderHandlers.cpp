@@ -51,7 +51,7 @@ void ProviderInteractionHandler::Initialize() {
 }
 
 void ProviderInteractionHandler::LookForTouch() {
-    if (!_view->IsVisible() || !Input::WentDown()) return;
+    if (!_view->IsVisible() || !_covers->IsFree() || !Input::WentDown()) return;
     if (!Camera::MainView().IsInRectangle(_view->WebViewTransform(), Input::PointerPosition())) return;
     _providersManager->IsInteracting.Set(true);
     _interactingTimer.Stop();

@@ -51,6 +51,7 @@ public:
 private:
     void LookForTouch();
 
+    Injected<Covers> _covers;
     Injected<ProviderView> _view;
     Injected<IProvidersManager> _providersManager;
     TimerHandle _interactingTimer;

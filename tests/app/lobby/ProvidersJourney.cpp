@@ -78,6 +78,13 @@ TEST_F(ProvidersJourney, TheLiveTableTakesABetAndKnowsWhoHasLeft) {
     WinOn(LuckySeven, R"({"dice": [2, 5]})", 5700);
     Picture("table");
 
+    Get<App::IPopupManager>().ShowPopup("RateUsPopup");
+    WaitFor("Rate/NotNow");
+    Advance(3, 0.1);
+    Tap("Rate/NotNow");
+    EXPECT_FALSE(Providers().IsInteracting.Value()) << "only the popup was touched";
+    WaitUntilGone("RateUsPopup");
+
     const auto leave = [&](const std::string& player) {
         Page().MessageEmitted.OnNext(R"({"type": "Tavrens_Game_Provider_LeftTheGame", "player": ")" + player + "\"}");
         Frames(2);
