@@ -141,7 +141,7 @@ private:
             return visitor.connection->Send(
                 OfType(Type::LoginError).Put(Key::Text, fmt::format("There is no zone called {}.", zone)));
         int64_t player = 0;
-        game.players.Transaction([&] { player = FindPlayer(game, parameters); });
+        if (!Attempt("a login", [&] { player = FindPlayer(game, parameters); })) return;
         if (!player)
             return visitor.connection->Send(
                 OfType(Type::LoginError).Put(Key::Text, "This device does not say who it is."));

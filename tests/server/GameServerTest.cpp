@@ -669,7 +669,7 @@ TEST_F(GameServerTest, ASlipInItsDataIsToldWithTheFilesName) {
     Log::Capture log;
     GameServer server({.data = folder.string()});
     SignIn(server, "phone");
-    EXPECT_TRUE(log.Has("economy.json: line 2")) << log.Text();
+    EXPECT_TRUE(log.Has("a login failed: economy.json: line 2")) << log.Text();
     std::filesystem::remove_all(folder);
 }
 
