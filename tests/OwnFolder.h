@@ -34,6 +34,10 @@ inline bool UseOwnFolder() {
         return false;
     }
     std::atexit([] { std::filesystem::remove_all(folder); }); // after the settings have saved themselves
+
+    const std::string temporary = folder + "/temporary"; // what tests make there goes along
+    std::filesystem::create_directory(temporary);
+    setenv("TMPDIR", temporary.c_str(), 1);
     setenv("XDG_DATA_HOME", folder.c_str(), 1);
     setenv("XDG_CACHE_HOME", (folder + "/cache").c_str(), 1); // one for all: only the first start downloads
     setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 1);
