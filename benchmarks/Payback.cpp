@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <memory>
 #include <set>
 #include <sstream>
 
@@ -16,12 +17,25 @@ std::string ReadFile(const std::filesystem::path& path) {
     return text.str();
 }
 
+// Without one that cannot be played the others go on.
+std::unique_ptr<const Slots::SlotMachine> MachineOf(benchmark::State& state, const std::filesystem::path& definition) {
+    try {
+        return std::make_unique<Slots::SlotMachine>(Runtime::Json::Parse(ReadFile(definition)));
+    } catch (const std::exception& slip) {
+        const std::string why = fmt::format("{}: {}", definition.string(), slip.what());
+        Fail(state, why);
+        state.SkipWithError(why.c_str());
+        return nullptr;
+    }
+}
+
 // What a machine gives back of 100 coins, how many spins one of them wins after, and how many until each feature. Where
 // the player chooses, each option must be as good.
 void Payback(benchmark::State& state, const std::filesystem::path& definition, bool mustBeFair) {
     constexpr int Rounds = 1'000'000, Bet = 1000;
     constexpr double Least = 92, Most = 97;
-    const Slots::SlotMachine machine{Runtime::Json::Parse(ReadFile(definition))};
+    const auto machine = MachineOf(state, definition);
+    if (!machine) return;
     std::vector<int64_t> coins(1); // by option
     int64_t most = 0, wins = 0;
     std::map<std::string, int> features;
@@ -29,7 +43,7 @@ void Payback(benchmark::State& state, const std::filesystem::path& definition, b
         Slots::Dice dice(2026);
         Slots::MachineState player;
         for (int i = 0; i < Rounds; ++i) {
-            const Slots::Round round = machine.Play(Bet, dice, player);
+            const Slots::Round round = machine->Play(Bet, dice, player);
             if (round.isChoice) coins.resize(std::max(coins.size(), round.later.size()), coins.front());
             for (std::size_t option = 0; option < coins.size(); ++option) {
                 const int64_t won = round.Coins(option);

@@ -21,7 +21,7 @@ Mode::Mode(std::string name, std::string type, Json given, JsonView global)
     if (math["multiplier"].IsNumber()) multiplier = Number(math, "multiplier", 1, 1000);
     for (auto& [id, symbol] : keys["paytable"]["symbol_list"].Entries()) {
         if (id.size() != 1 || id == "." || id == "S" || id == "L")
-            Refuse("symbol_list", "an id that means something else");
+            Refuse("symbol_list", fmt::format("\"{}\" cannot be a symbol's id", id));
         if (symbol["substitutes_for"].Text().empty()) continue;
         for (char other : Symbols(symbol, "substitutes_for"))
             _standsFor[std::size_t(id[0])].set(std::size_t(other));
