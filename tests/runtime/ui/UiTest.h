@@ -14,8 +14,6 @@ class UiTest : public WorldTest {
 public:
     using Kind = WindowEvent::Kind;
 
-    UiTest() { Screen::SetSize(Canvas::DefaultReference); }
-
     // Positions are from the screen's centre, in reference pixels, y up.
     SceneObject& Add(std::string name, Vec2 size, Vec2 position = {}, SceneObject* parent = nullptr) {
         SceneObject& object = SceneObject::Create(std::move(name), parent ? parent : &canvas.Object());
@@ -51,7 +49,13 @@ public:
         Up(to);
     }
 
-    Canvas& canvas = SceneObject::Create("canvas").Add<Canvas>();
+    Canvas& canvas = AddCanvas();
+
+private:
+    static Canvas& AddCanvas() {
+        Screen::SetSize(Canvas::DefaultReference); // first: a test before may have left another size
+        return SceneObject::Create("canvas").Add<Canvas>();
+    }
 };
 
 }
