@@ -365,5 +365,6 @@ TEST_F(ConnectionTest, SurvivesTwoHundredFaultsAnHour) {
     EXPECT_EQ(outOfOrder, 0);
     EXPECT_LE(repeated, twice);
     EXPECT_GT(answers, asked / 2);
-    EXPECT_GT(Coins(server), 5'000'000);
+    const int64_t gift = ServerData("store")["bonus"]["coins"].Integer();
+    EXPECT_GT(Coins(server), WelcomeCoins() + gift * FaultCount / 2) << "most of the gifts have come";
 }
