@@ -1,5 +1,6 @@
 #include "game/Play.h"
 
+#include "app/core/session/PlayerPrefs.h"
 #include "app/net/data/UserSettingsDataManager.h"
 #include "game/Client.h"
 #include "game/LocalServer.h"
@@ -18,7 +19,8 @@ int Play(const Options& options) {
         return 0;
     }
     World world(std::make_shared<MachineTime>());
-    Window window({.title = "Lumaveil"});
+    Window window(
+        {.title = "Lumaveil", .fullscreen = App::PlayerPrefsHelper::Get(App::PlayerPrefsKey::FullScreen, true)});
     LocalServer server(options.server);
     const auto listener = MakeOwner<Owner>();
     Client client(server.Hosts(), [&](Container& services) {

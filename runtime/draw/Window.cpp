@@ -76,8 +76,10 @@ struct Window::Data {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
         SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-        Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-        if (settings.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+        // Hidden: who looks on would see each window that is tried.
+        Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN;
+        // X11 fills the screen only once the window shows: until then it needs no frame.
+        if (settings.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP | SDL_WINDOW_BORDERLESS;
         int width = settings.width, height = settings.height;
         FitOnDisplay(width, height);
         for (int samples : {settings.samples, 0}) { // some cards have no smooth edges
@@ -96,6 +98,7 @@ struct Window::Data {
             if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
         }
         if (!context) throw std::runtime_error(fmt::format("no window with OpenGL ES 3: {}", SDL_GetError()));
+        SDL_ShowWindow(window);
         SDL_GL_SetSwapInterval(1);
         SDL_DisableScreenSaver();
         int samples = 0;
@@ -327,8 +330,10 @@ void Screen::SetSize(Vec2 size) {
 }
 
 void Screen::SetFullscreen(bool on) {
-    if (current && !current->IsOffscreen())
-        SDL_SetWindowFullscreen(current->GetData().window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!current || current->IsOffscreen()) return;
+    SDL_Window* window = current->GetData().window;
+    SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!on) SDL_SetWindowBordered(window, SDL_TRUE);
 }
 
 bool Screen::IsHidden() {
