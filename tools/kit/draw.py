@@ -959,11 +959,12 @@ def main():
     violet = ["#7440d0 0", "#4a22a0 .14", "#2f1274 .6", "#220b58 1"]
     keep("panel", panel((480, 480), 56, 16, violet, "#a95cff"), 112)
     keep("panel-gold", panel((480, 480), 56, 16, ["#b4531a 0", "#7c2a12 .16", "#4c1210 .6", "#330a14 1"], "#ffb03a"), 112)
+    flat = [64, 64, 70, 78]  # between top and bottom nothing changes, so low cards show no joint
     keep("card", panel((240, 240), 36, 5, ["#6f49d6 0", "#4524a0 .25", "#4524a0 .75", "#301678 1"], "#9b6cff", 10,
-                       ["#d9c4ff 0", "#8f6ae0 .25", "#8f6ae0 .75", "#6a45c4 1"], ["#5a35b4 0", "#8f6ae0 .25", "#8f6ae0 .75", "#b79aff 1"]), 64)
-    keep("card-gold", panel((240, 240), 36, 7, ["#a45cf2 0", "#6228bc .25", "#6228bc .75", "#43179a 1"], "#ffc94a", 12, GOLD_LOW, GOLD_LOW_BACK), 64)
+                       ["#d9c4ff 0", "#8f6ae0 .25", "#8f6ae0 .75", "#6a45c4 1"], ["#5a35b4 0", "#8f6ae0 .25", "#8f6ae0 .75", "#b79aff 1"]), flat)
+    keep("card-gold", panel((240, 240), 36, 7, ["#a45cf2 0", "#6228bc .25", "#6228bc .75", "#43179a 1"], "#ffc94a", 12, GOLD_LOW, GOLD_LOW_BACK), flat)
     keep("card-dark", panel((240, 240), 36, 4, ["#2c1666 0", "#1b0a48 .25", "#1b0a48 .75", "#130536 1"], "#5a35b4", 8,
-                            ["#6a4bb8 0", "#4a2c94 .25", "#4a2c94 .75", "#3a2080 1"], ["#2a1468 0", "#4a2c94 .25", "#4a2c94 .75", "#6a4bb8 1"]), 64)
+                            ["#6a4bb8 0", "#4a2c94 .25", "#4a2c94 .75", "#3a2080 1"], ["#2a1468 0", "#4a2c94 .25", "#4a2c94 .75", "#6a4bb8 1"]), flat)
     keep("header", panel((480, 128), 44, 9, ["#d37bff 0", "#8a35e0 .3", "#5a1cb4 1"], "#ff9cf5", 10), (72, 56))
     keep("inset", inset((200, 200), 32), 56)
     keep("inset-small", inset((96, 72), 22, margin=3), 30)
