@@ -328,10 +328,13 @@ def heights(mask):
     return np.interp(np.arange(mask.shape[0]), [rows[0], rows[-1]], [1, -1])[:, None] * np.ones((1, mask.shape[1]))
 
 
-def enamel(mask, ramp, bevel, line=8, rim=0, drop=0, line_color="#2a0648", rim_ramp=GOLD, glow=None, tall=None):
+def enamel(
+    mask, ramp, bevel, line=8, rim=0, drop=0, line_color="#2a0648", rim_ramp=GOLD, glow=None, tall=None, is_whole=False
+):
     """A glossy thick shape: bevelled edge, reflections from the studio, dark line, metal rim, thickness below.
 
-    `tall` goes from 1 at its top to -1 at its bottom, otherwise over the whole shape.
+    `tall` goes from 1 at its top to -1 at its bottom, otherwise over the whole shape. Between the parts of one that
+    `is_whole`, nothing behind it shows.
     """
     h, w = mask.shape
     canvas = np.zeros((h, w, 4))
@@ -340,8 +343,12 @@ def enamel(mask, ramp, bevel, line=8, rim=0, drop=0, line_color="#2a0648", rim_r
     around = line + rim + (line * 0.7 if rim else 0)
     if rim:  # parts that are near to each other share one, which runs around them all
         gap = int(2 * rim)
-        far = depth(~np.pad(mask, gap), around + gap + 3)
-        inside = depth(far < around + gap + 0.5, around + gap + 3)[gap:-gap, gap:-gap] - gap
+        piece = depth(~np.pad(mask, gap), around + gap + 3) < around + gap + 0.5
+        if is_whole:
+            sides = (piece, piece[:, ::-1], piece.T, piece.T[:, ::-1])
+            left, right, above, below = (np.maximum.accumulate(side, 1) for side in sides)
+            piece = left & right[:, ::-1] & above.T & below[:, ::-1].T
+        inside = depth(piece, around + gap + 3)[gap:-gap, gap:-gap] - gap
         full = np.clip(inside, 0, 1)
     else:
         full = np.clip(line + 0.5 - depth(~mask, line + 3), 0, 1)
@@ -449,7 +456,10 @@ def lettering(text, ramp=GOLD, width=900, glow="#a02cff", line_color="#2a0660"):
         place = (slice(max(0, top), max(0, top) + len(cut)), slice(left, left + mask.shape[1]))
         whole[place] |= cut
         tall[place] = np.where(cut, heights(mask)[max(0, -top) :], tall[place])
-    image = to_image(enamel(whole, ramp, 32, line=15, rim=22, drop=40, line_color=line_color, glow=glow, tall=tall), 2)
+    cast = enamel(
+        whole, ramp, 32, line=15, rim=22, drop=40, line_color=line_color, glow=glow, tall=tall, is_whole=True
+    )
+    image = to_image(cast, 2)
     image = image.crop(image.getbbox())
     image = image.resize((width, int(image.height * width / image.width)), Image.LANCZOS)
     glints(
