@@ -1,4 +1,5 @@
 #include "runtime/draw/LoadedPictures.h"
+#include "runtime/draw/Window.h"
 #include "tests/OwnFolder.h"
 #include "tests/journeys/Views.h"
 
@@ -29,6 +30,11 @@ std::string TestsNamed(const std::string& word) {
     }
     return found;
 }
+
+// Whatever the test before has left.
+struct UsualScreen : testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override { Runtime::Screen::SetSize({1920, 1080}); }
+};
 
 bool ChooseTests(std::span<char* const> words) {
     std::string chosen;
@@ -63,6 +69,7 @@ int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     Tests::AddViews();
     if (!ChooseTests({argv + 1, std::size_t(argc - 1)}) || !Tests::UseOwnFolder()) return 1;
+    testing::UnitTest::GetInstance()->listeners().Append(new UsualScreen);
     Runtime::LoadedPictures::decodesWhenDrawn = true;
     return RUN_ALL_TESTS();
 }

@@ -20,7 +20,7 @@ namespace {
 
 constexpr double Hour = 3600, Glance = 0.7, Frame = 0.1, Puzzled = 8, Curiosity = 10; // seconds
 constexpr double Bored = 45, LongestDetour = 300, LongestFlight = 10;
-constexpr double LongestCrossfade = 2.5, ShortestMusic = 6;
+constexpr double LongestCrossfade = 4, ShortestMusic = 6;
 constexpr float Heard = 0.1f, Dither = 0.0001f; // of full volume
 
 // What leads on in whatever shows, the most obvious first.

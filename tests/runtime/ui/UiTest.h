@@ -49,13 +49,7 @@ public:
         Up(to);
     }
 
-    Canvas& canvas = AddCanvas();
-
-private:
-    static Canvas& AddCanvas() {
-        Screen::SetSize(Canvas::DefaultReference); // first: a test before may have left another size
-        return SceneObject::Create("canvas").Add<Canvas>();
-    }
+    Canvas& canvas = SceneObject::Create("canvas").Add<Canvas>();
 };
 
 }
