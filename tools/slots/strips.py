@@ -69,6 +69,8 @@ def tell(payback, spins):
 
 
 def main():
+    if len(sys.argv) < 2 or not pathlib.Path(sys.argv[1]).is_file():
+        sys.exit(__doc__)
     path, target = pathlib.Path(sys.argv[1]), float(sys.argv[2]) if len(sys.argv) > 2 else 95
     definition = path.read_text()
     modes = [mode["game_definition"] for mode in json.loads(definition)["game_modes"].values()]
