@@ -23,13 +23,9 @@ constexpr int LastLayer = 4094;
 }
 
 void Renderer::DrawOrder::Update() {
-    if (_isCurrent && _treeVersion == ObjectTree::Get().Version() && _layersVersion == SortingLayersVersion()) return;
-    if (_layersVersion != SortingLayersVersion())
-        for (Drawable* drawable : _drawables)
-            drawable->_layer = SortingLayer(drawable->_sortingLayer);
+    if (_isCurrent && _treeVersion == ObjectTree::Get().Version()) return;
     _isCurrent = true;
     _treeVersion = ObjectTree::Get().Version();
-    _layersVersion = SortingLayersVersion();
 
     _nodes.clear();
     _items.clear();

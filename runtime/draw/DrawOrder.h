@@ -100,7 +100,7 @@ private:
     std::vector<SpriteMask*> _masks;
 
     bool _isCurrent = false;
-    unsigned _treeVersion = 0, _layersVersion = 0;
+    unsigned _treeVersion = 0;
     std::vector<Node> _nodes;
     std::vector<Item> _items;
     std::vector<Step> _steps;

@@ -14,8 +14,6 @@ namespace Runtime {
 // Named, in drawing order, from content (the table "layers"). No name means "Default"; an unknown one is
 // logged and means the first.
 int SortingLayer(std::string_view name);
-void SetSortingLayers(std::vector<std::string> names);
-unsigned SortingLayersVersion(); // changes with each SetSortingLayers
 
 NAMED_ENUM(MaskMode, None, Inside, Outside)
 

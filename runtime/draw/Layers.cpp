@@ -27,7 +27,6 @@ struct Table {
     OrderedMap<std::string, CameraLine> cameras;
     Names sorting;
     int unnamedSorting = 0;
-    unsigned version = 0;
 
     void AddCamera(std::string_view name, const Names& drawn) {
         CameraLine line{.depth = int(cameras.size())};
@@ -36,11 +35,6 @@ struct Table {
             line.layers |= 1 << *IndexOf(layers, layer);
         }
         cameras[std::string(name)] = line;
-    }
-    void SetSorting(Names inOrder) {
-        sorting = std::move(inOrder);
-        unnamedSorting = IndexOf(sorting, DefaultLayer).value_or(0);
-        ++version;
     }
 };
 
@@ -51,12 +45,13 @@ Table ReadTable() {
     const JsonView json = *file, cameras = json["cameras"];
     for (std::size_t i = 0; i < cameras.Count(); ++i)
         table.AddCamera(cameras.KeyAt(i), FromJson<Names>(cameras[i]));
-    table.SetSorting(FromJson<Names>(json["sorting"]));
+    table.sorting = FromJson<Names>(json["sorting"]);
+    table.unnamedSorting = IndexOf(table.sorting, DefaultLayer).value_or(0);
     return table;
 }
 
-Table& TheTable() {
-    static Table table = ReadTable();
+const Table& TheTable() {
+    static const Table table = ReadTable();
     return table;
 }
 
@@ -79,14 +74,6 @@ int SortingLayer(std::string_view name) {
     if (auto index = IndexOf(table.sorting, name)) return *index;
     if (name != DefaultLayer) Log::Warning("unknown sorting layer \"{}\"", name);
     return 0;
-}
-
-void SetSortingLayers(std::vector<std::string> names) {
-    TheTable().SetSorting(std::move(names));
-}
-
-unsigned SortingLayersVersion() {
-    return TheTable().version;
 }
 
 }

@@ -32,8 +32,6 @@ protected:
 
 class OrderTest : public DrawTest {
 public:
-    OrderTest() { SetSortingLayers({"back", "Default", "front"}); }
-
     Probe& Add(std::string name, int order = 0, SceneObject* parent = nullptr, std::string layer = {}) {
         auto& probe = SceneObject::Create(std::move(name), parent).Add<Probe>();
         probe.SetOrder(order);
@@ -54,7 +52,7 @@ TEST_F(OrderTest, SortsByLayerThenOrderThenPlaceInTheTree) {
     auto& below = Add("b", 0, &first.Object());
     Add("c", -2'000'000'000);
     Add("d", -5, nullptr, "front");
-    Add("e", 2'000'000'000, nullptr, "back");
+    Add("e", 2'000'000'000, nullptr, "Background");
     EXPECT_EQ(Drawn(), "e c a b d ");
 
     below.Object().SetParent(nullptr);
