@@ -124,6 +124,46 @@ TEST_F(ScheduleTest, AClockThatWasWrongMovesTheTimeOnlyUntilTheRightOneHasCaught
     EXPECT_EQ(server->SkippedSeconds(), 368 * Day) << "nothing waits for that date";
 }
 
+TEST_F(ScheduleTest, OnlyDaysThatTheClockCanTellAreMissed) {
+    struct Evening {
+        int day, error; // of the computer's clock, in days
+    };
+    struct Case {
+        std::vector<Evening> evenings;
+        int missed; // on the last one
+    };
+    Settings whole = settings;
+    whole.offersFeatures = true;
+    for (const Case& is : std::vector<Case>{{{{0, 0}, {1, 0}}, 0},
+                                            {{{0, 0}, {3, 0}}, 2},
+                                            {{{0, 0}, {1, -365}, {2, 0}}, 0},
+                                            {{{0, 0}, {1, 365}, {2, 0}}, 0},
+                                            {{{0, 0}, {1, -365}, {2, -365}, {3, 0}}, 0},
+                                            {{{0, 0}, {1, -365}, {2, -366}, {3, -367}, {4, 0}}, 0},
+                                            {{{0, 0}, {1, -365}, {2, 0}, {5, 0}}, 2},
+                                            {{{0, 0}, {1, 365}, {2, 0}, {5, 0}}, 2}}) {
+        std::string trace;
+        for (const std::string& file : DatabaseFiles())
+            std::filesystem::remove(file);
+        int64_t missed = 0, streak = 0;
+        for (auto [day, error] : is.evenings) {
+            now = Noon + (day + error) * Day;
+            GameServer server(whole);
+            auto guest = SignIn(server, "phone");
+            const Json login(Ask(*guest, "ZONE_LOGIN"));
+            missed = login["wot_data"]["purchaseOffer"]["missedDays"].Integer();
+            streak = Ask(*guest, "GET_HOURLY_WHEEL")["hourly_streak_bonus_index"].Integer();
+            Ask(*guest, "COLLECT_WOT");
+            Ask(*guest, "SPIN_HOURLY_WHEEL");
+            trace += fmt::format("day {} {:+}: {} missed, streak {}\n", day, error, missed, streak);
+            now += Hour;
+            Listen(server);
+        }
+        EXPECT_EQ(missed, is.missed) << trace;
+        EXPECT_EQ(streak > 0, is.missed == 0) << trace;
+    }
+}
+
 TEST_F(ScheduleTest, AJobThatCannotTellItsTimeOnceHoldsUpNothing) {
     ticks = true;
     GameServer server(settings);

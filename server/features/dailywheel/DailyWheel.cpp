@@ -110,11 +110,19 @@ void Spin(Request& request) {
     request.Answer(std::move(result));
 }
 
+// A spin that was possible still is.
+void KeepStreak(Request& request) {
+    auto wheel = request.player.Recall<DailyWheelRecord>(Feature);
+    wheel.SpunAt = std::max(wheel.SpunAt, request.game.Now() - Facts(request.game)["hours"].Integer() * Hour);
+    request.player.Remember(Feature, wheel);
+}
+
 void EndWait(OrderCall& call) {
     call.game.ActForEverybodyThere(EndDailyWheelsRest);
 }
 
 const Commands commands{{"GET_HOURLY_WHEEL", TellWheel}, {"SPIN_HOURLY_WHEEL", Spin}};
+const DoubtPart doubt{KeepStreak};
 const Orders orders{{"dailyWheel", EndWait}};
 
 }

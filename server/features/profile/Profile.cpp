@@ -13,7 +13,7 @@ constexpr std::pair<std::string_view, bool> DefaultPreferences[] = {
     {"sound", true},           {"music", true},      {"full_screen", true}, {"speed_up_spins", false},
     {"promotions_push", true}, {"bonus_push", true}, {"vibrations", true},
 };
-constexpr std::string_view CustomParameters = "custom_parameters", Tester = "is_tester";
+constexpr std::string_view CustomParameters = "custom_parameters", Tester = "is_tester", ClockChanges = "clock_changes";
 
 KeyValueObject Preferences(const Player& player) {
     KeyValueObject preferences;
@@ -45,7 +45,15 @@ void MakeTester(OrderCall& call) {
         [&](Request& request) { SetTester(request.player, call.parameters["on"].Bool(true)); });
 }
 
+void LookAtTheClock(Request& request) {
+    const int64_t changes = request.game.clock.Changes();
+    if (request.player.Recall<int64_t>(ClockChanges) == changes) return;
+    request.player.Remember(ClockChanges, changes);
+    DoubtPart::RunAll(request);
+}
+
 void LogIn(Request& request) {
+    LookAtTheClock(request);
     auto [game, player] = std::tie(request.game, request.player);
     JsonView economy = game.Facts("economy");
     KeyValueObject answer;

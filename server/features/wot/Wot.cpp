@@ -195,6 +195,12 @@ void TellAtLogin(Request& request, KeyValueObject& login) {
     if (wot.IsDayOpen || wot.IsSpinOpen) login.Put("wot_data", Tell(request, wot));
 }
 
+void ForgiveMissedDays(Request& request) {
+    auto wot = request.player.Recall<WotRecord>(Feature);
+    wot.ClaimedOn = std::max(wot.ClaimedOn, Today(request.game) - 1);
+    request.player.Remember(Feature, wot);
+}
+
 // --- commands
 
 void Refuse(Request& request, std::string_view why) {
@@ -308,6 +314,7 @@ const Commands commands{{"COLLECT_WOT", Claim},
                         {"WOT_MISSED_DAYS", ForTesters<BringTestersNextDay>}};
 const Orders orders{{"wot", SetDay}};
 const LoginPart login{TellAtLogin, LoginPart::Early};
+const DoubtPart doubt{ForgiveMissedDays};
 const PurchasePart sold{KeepProgress};
 
 }
