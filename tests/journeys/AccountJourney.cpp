@@ -142,6 +142,7 @@ TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
     EXPECT_NE(apple, guest);
     SignOut();
     SignIn("FacebookButton");
+    Order("change", R"({"Coins": 800000000000000})");
     SignOut();
     SignIn("GuestButton");
     EXPECT_EQ(Player(), guest);
@@ -150,7 +151,7 @@ TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
     Open("FacebookPopup");
     Tap("FacebookPopup/Panel/Content/Go/Button");
     See("MergeAccountsPopup/Panel/Facebook", "merge-facebook");
-    EXPECT_TRUE(Read("Panel/Facebook/Text").ends_with("all your coins move there for good."));
+    EXPECT_EQ(Read("Panel/Facebook/Text"), "All your coins move to your Facebook game for good.");
     Tap("Buttons/GoBack");
     WaitForNoPopup();
 
@@ -158,7 +159,7 @@ TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
     Order("change", R"({"Coins": 1250000, "Features": {"purchases": {"Ledger": []}}})");
     Get<AppleSignInService>().Login();
     See("MergeAccountsPopup/Panel/Apple", "merge-apple");
-    EXPECT_TRUE(Read("Panel/Apple/Text").ends_with("except for 1,000,000 from newcomers' gifts."));
+    EXPECT_TRUE(Read("Panel/Apple/Text").ends_with("\n1,000,000 from newcomers' gifts stay behind."));
     EXPECT_FALSE(Find("MergeAccountsPopup/Panel/Facebook"));
     EXPECT_FALSE(HasSignedUp());
     Tap("Buttons/Connect");
@@ -167,6 +168,14 @@ TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
     EXPECT_EQ(Player(), apple);
     Restart();
     EXPECT_EQ(Player(), apple);
+
+    // From now on a lucky game no longer moves whole.
+    endsWithServersBalance = false; // the client has not been told of these
+    Order("change", R"({"Coins": 700000000000000})");
+    Open("FacebookPopup");
+    Tap("FacebookPopup/Panel/Content/Go/Button");
+    See("MergeAccountsPopup/Panel/Facebook", "merge-again");
+    EXPECT_TRUE(Read("Panel/Facebook/Text").ends_with(" from gifts and winnings stay behind."));
 }
 
 TEST_F(AccountJourney, AMergePaysTheBonusOnceAndIsNotLostWhenItsAnswerIsLate) {

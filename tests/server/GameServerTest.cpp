@@ -570,7 +570,9 @@ TEST_F(GameServerTest, LuckyGuestsBringAnAccountNoMoreThanPlayingDoes) {
         Ask(*guest, "SES_SPIN", machine);
         Order(server, "change", fmt::format(R"({{"Coins": {}}})", lucky - held));
         if (days) Order(server, "skip", fmt::format(R"({{"days": {}}})", days));
-        const int64_t lost = Ask(*guest, "PROVIDER_CHECK", token)["coins_lost"].Integer();
+        const Json told(Ask(*guest, "PROVIDER_CHECK", token));
+        const int64_t lost = told["coins_lost"].Integer();
+        EXPECT_EQ(told["loses_winnings"].Bool(), lost > WelcomeCoins()) << what;
         Ask(*guest, "PROVIDER_SIGN_UP", token);
         Ask(*guest, "COLLECT_SPIN_BONUS", KeyValueObject().Put("machine_name", "MoonVault"));
         EXPECT_NEAR(double(Coins(server) - account), double(moved), 10) << what; // a second brings a few

@@ -39,6 +39,7 @@ void AccountLink::OnProviderCheck(const ProviderCheckResponse& response) {
     auto settings = std::make_shared<MergeAccountsPopup::Settings>();
     settings->IsFacebook = IsFacebook();
     settings->CoinsLost = response.CoinsLost;
+    settings->LosesWinnings = response.LosesWinnings;
     settings->Bonus = response.CoinBonus;
     _popupManager->ShowOnce("MergeAccountsPopup", settings);
 }

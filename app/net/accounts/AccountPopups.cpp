@@ -16,13 +16,14 @@ void MergeAccountsPopup::Init(std::shared_ptr<PopupSettings> settings) {
         _facebookPanel->SetActive(merge->IsFacebook);
         _applePanel->SetActive(!merge->IsFacebook);
         const std::string_view account = merge->IsFacebook ? "Facebook" : "Apple";
-        const std::string lost = NumberExtensions::FormatWithCommas(double(merge->CoinsLost));
-        const std::string coins =
-            merge->CoinsLost > 0
-                ? fmt::format("your coins move there for good, except for {} from newcomers' gifts", lost)
-                : "all your coins move there for good";
+        std::string coins =
+            fmt::format("{} coins move to your {} game for good.", merge->CoinsLost > 0 ? "Your" : "All your", account);
+        if (merge->CoinsLost > 0)
+            coins +=
+                fmt::format("\n{} from {} stay behind.", NumberExtensions::FormatWithCommas(double(merge->CoinsLost)),
+                            merge->LosesWinnings ? "gifts and winnings" : "newcomers' gifts");
         for (auto& text : _coinsTexts)
-            text->SetText(fmt::format("This {} account has a game. Merge, and {}.", account, coins));
+            text->SetText(coins);
         _bonusText->SetText(merge->Bonus > 0
                                 ? NumberExtensions::FormatWithCommas(double(merge->Bonus)) + " coins on top!"
                                 : "It has already received its bonus for connecting.");

@@ -12,6 +12,7 @@ struct ProviderCheckResponse : BaseResponse {
     bool IsSuccess = false;       // the check ran
     bool IsProviderExist = false; // the provider's account belongs to a player already
     int64_t CoinsLost = 0;        // of those here, in a merge
+    bool LosesWinnings = false;   // not only newcomers' gifts
     int64_t CoinBonus = 0;        // that connecting it brings
 };
 

@@ -147,15 +147,17 @@ void CheckAccount(Request& request) {
     const Proof proof = FindProof(request.parameters);
     if (!proof.provider) return request.Answer(KeyValueObject().Put("success", false).Put("is_exist", false));
     const auto other = FindOther(request, proof);
-    int64_t lost = 0;
+    int64_t lost = 0, gifts = 0;
     if (other) {
         const Player account = request.game.players.Load(*other), guest = GuestFor(account, request);
         lost = account.Coins + guest.Coins - JoinCoins(request.game, account, guest).coins;
+        gifts = guest.Coins - CoinsThatMove(request.game, account, guest);
     }
     request.Answer(KeyValueObject()
                        .Put("success", true)
                        .Put("is_exist", other.has_value())
                        .Put("coins_lost", lost)
+                       .Put("loses_winnings", lost > gifts)
                        .Put("coin_bonus", SignUpBonus(request, *proof.provider, other)));
 }
 
