@@ -581,6 +581,31 @@ TEST_F(GameServerTest, LuckyGuestsBringAnAccountNoMoreThanPlayingDoes) {
     }
 }
 
+TEST_F(GameServerTest, GuestAfterGuestBringsAnAccountNoMoreGifts) {
+    GameServer server;
+    std::unique_ptr<Guest> guest;
+    std::set<std::string> bonuses;
+    int64_t given = 0;
+    for (auto device : {"phone", "tablet", "watch"}) {
+        guest = SignIn(server, device);
+        Order(server, "levelUp", R"({"count": 4})");
+        Ask(*guest, "GET_BLAST_DATA");
+        const Json gift(Ask(*guest, "GET_POPUPS", KeyValueObject().Put("id", 3))["popups"][0]);
+        Order(server, "inbox", R"({"kind": "bonus"})");
+        Listen(server);
+        const JsonView letter = guest->Last("ADD_INBOX_MESSAGE")["message"]["action"]["missed_popup"];
+        bonuses.insert({std::string(gift["buid"].Text()), std::string(letter["bonus_id"].Text())});
+        given = gift["b_coins"].Integer() + letter["bonus"].Integer();
+        Ask(*guest, "PROVIDER_SIGN_UP", KeyValueObject().Put("fb_token", "secret"));
+    }
+    EXPECT_EQ(Ask(*guest, "GET_BLAST_DATA")["blastData"]["available_picks"].Integer(),
+              ServerData("blast")["firstPicks"].Integer());
+    const int64_t before = Coins(server);
+    for (const std::string& bonus : bonuses)
+        Ask(*guest, "COLLECT_BONUS", KeyValueObject().Put("key", bonus));
+    EXPECT_EQ(Coins(server) - before, given);
+}
+
 TEST_F(GameServerTest, AMergeBringsWhatTheGuestHasWon) {
     GameServer server;
     const auto token = KeyValueObject().Put("fb_token", "secret");

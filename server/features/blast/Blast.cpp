@@ -20,11 +20,12 @@ JSON_FIELDS(BlastPlace, JSON_KEYS(BlastPlace, Id, Coins, HasGem, IsPicked))
 struct BlastState {
     int64_t EndsAt = 0, NextAt = 0; // of this event, and the start of the one after it
     int64_t Board = 0, Picks = 0;
+    int64_t GivenPicks = 0; // of these, by the events themselves; they are used first
     double Energy = 0;
     std::vector<BlastPlace> Places;
     std::string NextFind; // as ordered
 };
-JSON_FIELDS(BlastState, JSON_KEYS(BlastState, EndsAt, NextAt, Board, Picks, Energy, Places, NextFind))
+JSON_FIELDS(BlastState, JSON_KEYS(BlastState, EndsAt, NextAt, Board, Picks, GivenPicks, Energy, Places, NextFind))
 
 namespace {
 
@@ -51,7 +52,9 @@ public:
 
     void Begin() {
         EndIn(facts["seconds"].Integer());
-        Picks += facts["firstPicks"].Integer();
+        const int64_t given = facts["firstPicks"].Integer();
+        Picks += given;
+        GivenPicks += given;
         Energy = 0;
         Deal(1);
     }
@@ -81,6 +84,7 @@ public:
         const int64_t coins = place.HasGem ? Plan()["prize"].Integer() : place.Coins;
         place.IsPicked = true;
         --Picks;
+        GivenPicks = std::max<int64_t>(GivenPicks - 1, 0);
         _request.player.Coins += coins;
         KeyValueObject found;
         found.Put("blast_win", place.HasGem).Put("request_new_blast", place.HasGem);
@@ -189,11 +193,12 @@ void KeepTime(Request& request) {
     blast.StoreAndPush();
 }
 
-// The account goes on with its own event. The guest may have paid for its picks.
+// The account goes on with its own event, and has been given picks itself. The guest may have paid for the others.
 void KeepPicks(Game& game, Player& account, const Player& guest) {
     if (!account.Features.contains(Feature)) return; // it gets the guest's whole event
     auto state = account.Recall<BlastState>(Feature);
-    const int64_t picks = guest.Recall<BlastState>(Feature).Picks;
+    const auto guests = guest.Recall<BlastState>(Feature);
+    const int64_t picks = guests.Picks - guests.GivenPicks;
     state.Picks += picks;
     if (picks > 0 && state.EndsAt <= game.Now()) state.NextAt = game.Now(); // they open the next one
     account.Remember(Feature, state);
@@ -203,12 +208,15 @@ void KeepPicks(Game& game, Player& account, const Player& guest) {
 
 void Restart(Request& request, JsonView wanted, bool isFresh) {
     Blast blast(request);
-    if (isFresh) blast.Picks = 0;
+    if (isFresh) blast.Picks = blast.GivenPicks = 0;
     if (isFresh || !blast.Runs()) blast.Begin();
     if (wanted["board"].Exists()) blast.Deal(wanted["board"].Integer());
     if (wanted["seconds"].Exists()) blast.EndIn(std::clamp<int64_t>(wanted["seconds"].Integer(), 0, Week));
     if (wanted["energy"].Exists()) blast.Energy = std::clamp(wanted["energy"].Number(), 0.0, 1.0);
-    blast.Picks = std::max<int64_t>(wanted["picks"].Integer(blast.Picks), 0);
+    if (wanted["picks"].Exists()) {
+        blast.Picks = std::max<int64_t>(wanted["picks"].Integer(), 0);
+        blast.GivenPicks = 0;
+    }
     blast.StoreAndPush();
 }
 

@@ -20,7 +20,8 @@ namespace Server {
 
 namespace {
 
-constexpr std::string_view Feature = "crm", ById = "popup_id_only", GoalGift = "goal:", CodeGift = "code:";
+constexpr std::string_view Feature = "crm", ById = "popup_id_only",
+                           GoalGift = "goal:", CodeGift = "code:", PopupGift = "popup:";
 const std::string DiroInvitation = "game:diro";
 constexpr std::string_view OfferKeys[] = {"offer_1", "offer_2", "offer_3"};
 
@@ -159,7 +160,7 @@ public:
 
 private:
     static std::string NameOf(JsonView popup) { return std::string(popup["popup_name"].Text()); }
-    static std::string GiftOf(JsonView popup) { return "popup:" + NameOf(popup); }
+    static std::string GiftOf(JsonView popup) { return std::string(PopupGift) + NameOf(popup); }
     int64_t Now() const { return _request.game.Now(); }
     int64_t Owed(const std::string& key) const { return PromisedBonus(_request.player, key); }
 
@@ -287,11 +288,15 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
     popups.Keep();
 }
 
+// What everybody is given stays behind where the account has had it, and comes to it again in its own time.
 void KeepGifts(Game&, Player& account, const Player& guest) {
     auto state = account.Recall<State>(Feature);
     for (auto& [key, time] : guest.Recall<State>(Feature).Gifts) {
-        if (key.starts_with(CodeGift) && state.Gifts.contains(key)) LeaveBonus(account, guest, key);
-        state.Gifts[key] = std::max(state.Gifts[key], time);
+        const bool isForEverybody = key.starts_with(CodeGift) || key.starts_with(PopupGift);
+        if (isForEverybody && state.Gifts.contains(key))
+            LeaveBonus(account, guest, key);
+        else
+            state.Gifts[key] = std::max(state.Gifts[key], time);
     }
     account.Remember(Feature, state);
 }

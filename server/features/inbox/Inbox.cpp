@@ -227,7 +227,10 @@ void KeepLetters(Game&, Player& account, const Player& guest) {
     const auto guests = guest.Recall<Mailbox>(Feature);
     if (guests.LastSent.empty()) return;
     for (auto& [id, letter] : guests.Letters)
-        if (!box.LastSent.contains(letter.Kind)) box.Letters[id] = letter;
+        if (box.LastSent.contains(letter.Kind))
+            LeaveBonus(account, guest, id);
+        else
+            box.Letters[id] = letter;
     for (auto& [kind, time] : guests.LastSent)
         box.LastSent.emplace(kind, time); // its own gift of the day comes all the same
     account.Remember(Feature, box);
