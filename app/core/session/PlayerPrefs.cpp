@@ -25,7 +25,8 @@ bool IsProtected(PlayerPrefsKey key) {
 }
 
 Settings& StoreOf(PlayerPrefsKey key) {
-    if (key == PlayerPrefsKey::RecoveryRepository) return Settings::OfAccount();
+    if (key == PlayerPrefsKey::RecoveryRepository || key == PlayerPrefsKey::UnreadLotteryPrizes)
+        return Settings::OfAccount();
     return IsProtected(key) ? Settings::Protected() : Settings::Plain();
 }
 

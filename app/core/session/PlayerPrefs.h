@@ -18,7 +18,7 @@ NAMED_ENUM(PlayerPrefsKey, FacebookToken, FacebookID, ServerToken, ServerUsernam
            PurchasePaypalIsLive, PurchaseProductID, PurchaseGeneratedKey, PurchaseWasMade, PurchaseRecoveryMade,
            FullScreen, SpeedSpin, promoPush, bonusPush, MaxBetWarningShowTime, LastMachineClientName,
            LastMachineServerName, LastMachineServerID, ServerEnvironment, AskedNotificationsPermissionCount,
-           NotificationsPermissionsAllowed, RecoveryRepository, HapticFeedbackEnabled, KnownTier)
+           NotificationsPermissionsAllowed, RecoveryRepository, HapticFeedbackEnabled, KnownTier, UnreadLotteryPrizes)
 
 namespace PlayerPrefsHelper {
 

@@ -1,5 +1,6 @@
 #include "app/features/lottery/LotteryController.h"
 
+#include "app/core/session/PlayerPrefs.h"
 #include "app/core/shortcuts/Saturating.h"
 #include "app/core/start/Services.h"
 #include "runtime/core/Clock.h"
@@ -27,6 +28,17 @@ void LotteryController::Initialize() {
     });
     _lotteryDataManager->LotteryData.Subscribe(*this, &LotteryController::OnLotteryData);
     _lotteryDataManager->LotteryResults.Subscribe(*this, &LotteryController::OnResultReceived);
+    ShowUnreadPrizes();
+}
+
+// The app has ended before their turn came. The login's balance holds them.
+void LotteryController::ShowUnreadPrizes() {
+    _unreadPrizes = PlayerPrefsHelper::Get<std::vector<LotteryResultsData>>(PlayerPrefsKey::UnreadLotteryPrizes);
+    for (const LotteryResultsData& prize : std::vector(_unreadPrizes)) {
+        auto settings = std::make_shared<LotteryResultsPopup::Settings>();
+        settings->Data = prize;
+        ShowResults(std::move(settings));
+    }
 }
 
 void LotteryController::OnLotteryData(const std::shared_ptr<LotteryData>& lottery) {
@@ -83,10 +95,15 @@ void LotteryController::OnResultReceived(const std::shared_ptr<LotteryResultsDat
     auto settings = std::make_shared<LotteryResultsPopup::Settings>();
     settings->Data = *results;
     if (results->IsTest) return ShowResults(std::move(settings));
-    if (const auto last = std::exchange(_lastResults, results); last && IsSameDraw(*last, *results)) return;
+    auto isSame = [&](const LotteryResultsData& other) { return IsSameDraw(other, *results); };
+    if (const auto last = std::exchange(_lastResults, results); last && isSame(*last)) return;
+    if (std::ranges::any_of(_unreadPrizes, isSame)) return;
     _requestService->GetProfileData(); // the login's balance may hold the prize; and the server knows that it was heard
-    if (results->PopupType != LotteryResultsPopupType::NO_PRIZE)
+    if (results->PopupType != LotteryResultsPopupType::NO_PRIZE) {
         settings->Prize = _floatingBalanceManager->Expect(results->LotteryReward, LotteryResultsPopup::LogTag);
+        _unreadPrizes.push_back(*results);
+        PlayerPrefsHelper::Set(PlayerPrefsKey::UnreadLotteryPrizes, _unreadPrizes);
+    }
     _heldResults.push_back(std::move(settings));
     if (!_countdown.IsRunning()) ShowHeldResults();
 }
@@ -102,6 +119,10 @@ void LotteryController::ShowResults(std::shared_ptr<LotteryResultsPopup::Setting
     const bool hasPrize = results->Data.PopupType != LotteryResultsPopupType::NO_PRIZE;
     Turn turn{.name = "LotteryResultsPopup", .isPopup = true};
     turn.isForLobby = !hasPrize && !_turns->WhatBars(turn).empty();
+    results->OnHide = Bound(*this, [this, read = results->Data] {
+        std::erase_if(_unreadPrizes, [&](auto& prize) { return IsSameDraw(prize, read); });
+        PlayerPrefsHelper::Set(PlayerPrefsKey::UnreadLotteryPrizes, _unreadPrizes);
+    });
     _lostDraw.Stop();
     const RoutineHandle wait =
         _turns->Show(*this, turn, [this, results] { _popupManager->ShowPopup("LotteryResultsPopup", results); });

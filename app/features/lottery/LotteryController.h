@@ -24,6 +24,7 @@ private:
     void NextMilestone();
     void LotteryEnded();
     void OnResultReceived(const std::shared_ptr<LotteryResultsData>& results);
+    void ShowUnreadPrizes();
     void ShowHeldResults();
     void ShowResults(std::shared_ptr<LotteryResultsPopup::Settings> results);
 
@@ -38,6 +39,7 @@ private:
     TimerHandle _rollUp, _end;
     AnswerWait _asking;
     std::vector<std::shared_ptr<LotteryResultsPopup::Settings>> _heldResults;
+    std::vector<LotteryResultsData> _unreadPrizes;    // as the device keeps them
     RoutineHandle _lostDraw;                          // it waits
     std::shared_ptr<LotteryResultsData> _lastResults; // since the last state; they may come twice
 };

@@ -269,6 +269,25 @@ TEST_F(LotteryJourney, ALostConnectionLosesNoDraw) {
     Collect();
 }
 
+TEST_F(LotteryJourney, APrizeThatWaitsWhenTheAppEndsIsToldAtTheNextStartAndOnlyThen) {
+    const int64_t before = CoinsOnServer();
+    Tap("StoreButton");
+    WaitFor("StoreScreen");
+    Draw(2);
+    WaitUntil("it is paid", [&] { return CoinsOnServer() > before; });
+    Advance(3, 0.1);
+    EXPECT_FALSE(Find("LotteryResultsPopup"));
+    CloseApp();
+    EnterLobby();
+    WaitFor("Badge/Second");
+    EXPECT_EQ(Read("Prize/Amount"), FormatWithCommas(CoinsOnServer() - before));
+    Collect();
+    CloseApp();
+    EnterLobby();
+    Advance(5, 0.1);
+    EXPECT_FALSE(Find("LotteryResultsPopup"));
+}
+
 TEST_F(LotteryJourney, ADrawDuringASpinPaysOnceAndLeavesNoTicketsForTheNext) {
     Open();
     Order("luckySpin");
