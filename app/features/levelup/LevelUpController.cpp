@@ -115,7 +115,7 @@ Routine LevelUpController::PresentPopup(GainedLevel level) {
     if (View.Value()) Toaster().Hide();
     const auto settings = std::make_shared<LevelUpPopup::Settings>();
     settings->LevelData = level.data;
-    settings->MiniGames = level.reply->Minigames;
+    if (level.data.Popup) settings->MiniGames = level.reply->Minigames; // a table's lesser levels have cards, too
     settings->Coins = std::move(level.coins);
     settings->ForceDefaultPresenter = true; // its turn has come; the games of the level before wait for all levels
     const auto silence = _slotMachineManager->HoldSilence();

@@ -148,6 +148,26 @@ TEST_F(ProvidersJourney, ALevelThatARollHasReachedIsToldOnceTheDiceLie) {
     ExpectServersBalance();
 }
 
+TEST_F(ProvidersJourney, OfSeveralLevelsOnlyTheOneThatBringsAGameShowsIt) {
+    for (auto feature : {"levelup", "minigames"})
+        Offer(feature);
+    Order("change", fmt::format(R"({{"Level": 3, "Xp": {}}})",
+                                ServerData("economy")["levels"]["xp"].Integer() * (3 + 4 + 5) - 1));
+    Tap("LiveDealerButton");
+    AwaitTable();
+    WinOn(LuckySeven, R"({"dice": [2, 5]})", 5700);
+    std::string shown;
+    for (std::string level : {"4", "5", "6"}) {
+        Await("the level is told", [&] {
+            return CanTap("LevelUpPopup/Content/Beat/Collect") && Read("LevelUpPopup/Content/Star/NewLevel") == level;
+        });
+        if (Find("LevelUpPopup/Content/Games/Game")) shown += level;
+        Tap("LevelUpPopup/Content/Beat/Collect");
+    }
+    EXPECT_EQ(shown, "5");
+    WaitFor("MiniGameScreen");
+}
+
 TEST_F(ProvidersJourney, TilesOpenTheirGames) {
     for (auto [id, tile] : {std::pair{201, "StarfallDiceTile"}, {202, "StarfallNightsTile"}}) {
         Container::Current()->Resolve<App::ILobbyStateController>().ScrollToMachine.Execute(id);
