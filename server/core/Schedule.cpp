@@ -57,7 +57,7 @@ int64_t Schedule::NextTimeOf(const Job& job) {
         Log::Error("server: {} does not know when it is due: {}", job.name, error.what());
         _rests[job.name] = _game.Now() + Rest;
     }
-    return Never;
+    return _rests[job.name] + 1; // never by now, or it would pass for the time that the job has missed
 }
 
 Schedule::Due Schedule::Next() {

@@ -190,8 +190,8 @@ TEST_F(ScheduleTest, AJobThatFailsIsTriedAgainAMinuteLater) {
         Ask(*guest, "GET_USER_PROFILE");
     EXPECT_EQ(log.Count(Log::Level::Error), 1) << log.Text();
     isBroken = false;
-    now += Minute;
-    Ask(*guest, "GET_USER_PROFILE");
+    now += Minute + 1;
+    Listen(server);
     EXPECT_EQ(guest->Last("TICK")["at"].Integer(), 20'001 * Day) << "at its own time";
 }
 
