@@ -44,7 +44,7 @@ BENCHMARK(LobbyFloor)->Unit(benchmark::kMicrosecond);
 void OpenViews(benchmark::State& state) {
     const char* wanted = std::getenv("VIEW");
     for (auto _ : state)
-        for (auto& [view, show] : App::ViewSample::All()) {
+        for (auto& [view, sample] : App::ViewSample::All()) {
             if (wanted && view != wanted) continue;
             RunningApp app;
             app.StopRealTime();
@@ -52,7 +52,7 @@ void OpenViews(benchmark::State& state) {
             double longest = 0;
             for (int frame = 0; frame < 120; ++frame) {
                 const double start = MillisecondsOfThisThread();
-                if (frame == 0) show(app.Get<Container>());
+                if (frame == 0) sample.show(app.Get<Container>());
                 app.Frame();
                 longest = std::max(longest, MillisecondsOfThisThread() - start);
             }

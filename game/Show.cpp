@@ -64,10 +64,17 @@ bool Stage(std::string_view key) {
     return true;
 }
 
+void OfferWhatItShows(Server::GameServer& server, std::string_view view) {
+    const auto sample = App::ViewSample::All().find(view);
+    if (sample == App::ViewSample::All().end()) return;
+    for (std::string_view feature : sample->second.features)
+        server.Order("offer", Json::Parse(fmt::format(R"({{"{}": true}})", feature)));
+}
+
 bool ShowView(Container& services, Server::GameServer& server, std::string_view view) {
     using namespace App;
     if (auto sample = ViewSample::All().find(view); sample != ViewSample::All().end()) {
-        sample->second(services);
+        sample->second.show(services);
     } else if (MachinePtr machine = services.Resolve<IMachineDataManager>().GetMachineData(view)) {
         server.Order("change", Json::Parse(fmt::format(R"({{"Level": {}}})", machine->Level)));
         services.Resolve<ISlotMachineManager>().StartMachine(machine);
@@ -103,6 +110,7 @@ int ShowInApp(const Options& options) {
 
     // A player of its own, who has agreed to everything and is forgotten afterwards.
     Server::GameServer server({.seed = 1, .offersFeatures = false});
+    OfferWhatItShows(server, options.show);
     Device::SetNetworkReachable(true);
     App::PlayerPrefsHelper::Set(App::PlayerPrefsKey::PrivacyApproved, true);
     std::optional<Client> client;

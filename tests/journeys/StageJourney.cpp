@@ -18,7 +18,7 @@ struct StageJourney : Tests::AppJourney {
     StageJourney() {
         Device::SetUrlOpener([this](const std::string& url) { return opened.push_back(url), true; });
     }
-    void ShowSample(std::string_view view) { ViewSample::All().at(view)(Get<Container>()); }
+    void ShowSample(std::string_view view) { ViewSample::All().at(view).show(Get<Container>()); }
     void ServerPays(int64_t coins) { Order("change", fmt::format(R"({{"Coins": {}}})", CoinsOnServer() + coins)); }
     void FetchProfile() {
         Get<IRequestService>().GetProfileData();

@@ -14,6 +14,7 @@ public:
     explicit OneView(std::string view) : _view(std::move(view)) { endsWithServersBalance = false; }
 
     void TestBody() override {
+        OfferWhatItShows(GameServer(), _view);
         EnterLobby();
         ASSERT_TRUE(ShowView(Get<Container>(), GameServer(), _view)) << "there is no view " << _view;
         Advance(Get<App::IMachineDataManager>().GetMachineData(_view) ? 15 : 3);
@@ -37,6 +38,6 @@ void Tests::AddViews() {
     const char* wanted = std::getenv("VIEW");
     if (!wanted) return;
     if (*wanted) return Add(wanted);
-    for (const auto& [view, show] : App::ViewSample::All())
+    for (const auto& [view, sample] : App::ViewSample::All())
         Add(std::string(view));
 }

@@ -12,6 +12,7 @@
 #include "app/features/goldrush/GoldRushView.h"
 #include "app/features/tutorials/ITutorialsManager.h"
 #include "app/net/requests/IRequestService.h"
+#include "app/ui/ViewSample.h"
 #include "app/ui/audio/IAudioManager.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
 #include "app/ui/loading/ILoadingManager.h"
@@ -29,6 +30,10 @@ std::string MiniGameOf(const DailyRushCollectResponse& reply) {
     if (!reply.AdditionalRewards || !reply.AdditionalRewards->MiniGame) return {};
     return std::string(Utils_Strings::Trimmed(reply.AdditionalRewards->MiniGame->Id));
 }
+
+const ViewSample sample(DailyRushPopup::Key,
+                        [](Container& services) { DailyRushPopup::Open(services.Resolve<IPopupManager>()); },
+                        {"dailyrush", "goldrush"});
 
 }
 

@@ -148,7 +148,8 @@ EXPOSE(InboxLoader, Component)
 
 namespace {
 
-const ViewSample sample("InboxView", [](Container& services) { services.Resolve<InboxManager>().OpenInbox(); });
+const ViewSample sample("InboxView", [](Container& services) { services.Resolve<InboxManager>().OpenInbox(); },
+                        {"inbox"});
 
 }
 

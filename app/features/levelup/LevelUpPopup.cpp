@@ -45,6 +45,7 @@ void LevelUpPopup::CollectCoins(std::function<void()> then) {
 const ViewSample levelUpSample("LevelUpPopup", [](Container& services) {
     auto settings = std::make_shared<LevelUpPopup::Settings>();
     settings->LevelData = {.Level = 25, .Coins = 1'250'000, .Vip = 40, .Machine = "Wyrmhoard"};
+    settings->MiniGames.emplace_back();
     services.Resolve<IPopupManager>().ShowPopup("LevelUpPopup", settings);
 });
 

@@ -111,18 +111,9 @@ void LotteryInfoPopup::StartMachine(const std::string& name) {
 
 namespace {
 
-const ViewSample sample("LotteryInfoPopup", [](Container& services) {
-    auto& held = services.Resolve<ILotteryDataManager>().LotteryData;
-    if (!held.Value() || !held.Value()->IsLotteryActive)
-        held.Set(std::make_shared<LotteryData>(LotteryData{.IsLotteryActive = true,
-                                                           .TimeTillNextMilestone = 300,
-                                                           .Prizes = {50, 30, 15, 5},
-                                                           .NextRewardStep = 1'620'000,
-                                                           .EndTime = 2700,
-                                                           .CurrentTickets = 12,
-                                                           .CurrentRewardStep = 1'500'000}));
-    services.Resolve<IPopupManager>().ShowPopup("LotteryInfoPopup");
-});
+const ViewSample sample("LotteryInfoPopup",
+                        [](Container& services) { services.Resolve<IPopupManager>().ShowPopup("LotteryInfoPopup"); },
+                        {"lottery"});
 
 }
 

@@ -7,6 +7,7 @@
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/interrupts/ISlotMachineInterruptService.h"
 #include "app/net/requests/IRequestService.h"
+#include "app/ui/ViewSample.h"
 
 namespace App {
 
@@ -20,6 +21,9 @@ constexpr double Pause = 1, MinBetAfterMission = 4, MinBetAfterShake = 0.5;
 float PartOf(float progress, float target) {
     return target > 0 ? Clamp01(progress / target) : 0;
 }
+
+const ViewSample sample("dailyrush/FeatureIndicator",
+                        [](Container&) { ViewSample::PlaceAlone("dailyrush/FeatureIndicator"); }, {"dailyrush"});
 
 }
 
