@@ -6,6 +6,9 @@
 #include "runtime/data/Settings.h"
 #include "runtime/draw/Window.h"
 
+#include <signal.h>
+#include <unistd.h>
+
 #include <cstdlib>
 #include <exception>
 #include <filesystem>
@@ -13,10 +16,16 @@
 
 namespace {
 
+// Several views may be shown at once. The last ones leave their logs.
 void UseSettingsOfANewPlayer() {
-    setenv("XDG_DATA_HOME", std::filesystem::absolute("build/show").c_str(), 1);
+    const auto all = std::filesystem::absolute("build/show"), own = all / std::to_string(getpid());
+    std::filesystem::create_directories(own);
+    std::error_code ignored; // others that start now remove them too
+    for (auto& folder : std::filesystem::directory_iterator(all, ignored))
+        if (kill(std::atoi(folder.path().filename().c_str()), 0) != 0) std::filesystem::remove_all(folder, ignored);
+    setenv("XDG_DATA_HOME", own.c_str(), 1);
+    setenv("XDG_CACHE_HOME", own.c_str(), 1);
     setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 1);
-    std::filesystem::remove_all("build/show");
 }
 
 void OpenLog() {
