@@ -2,14 +2,12 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdlib>
-#include <utility>
 
 namespace Server {
 
 namespace {
 
-constexpr int64_t Second = 1000, HalfADay = 12 * 3600 * Second; // milliseconds
+constexpr int64_t Second = 1000; // milliseconds
 
 int64_t MachineClock() {
     using namespace std::chrono;
@@ -23,8 +21,7 @@ Clock::Clock(std::function<int64_t()> computer) : _computer(computer ? std::move
 void Clock::Look() const {
     const int64_t computer = _computer() + _skipped, behind = _latest - computer;
     const bool hasCaughtUp = behind <= _madeUp / 10; // nobody sets a clock right to the second
-    const int64_t before = std::exchange(_madeUp, std::max(behind, hasCaughtUp ? 0 : _madeUp));
-    if (std::abs(_madeUp - before) >= HalfADay) ++_changes;
+    _madeUp = hasCaughtUp ? std::max<int64_t>(behind, 0) : std::max(behind, _madeUp);
     _latest = computer + _madeUp;
 }
 
@@ -52,18 +49,11 @@ void Clock::Skip(int64_t seconds) {
     _latest += seconds * Second;
 }
 
-int64_t Clock::Changes() const {
-    std::scoped_lock lock(_mutex);
-    Look();
-    return _changes;
-}
-
-void Clock::GoOn(int64_t lead, int64_t skipped, int64_t latest, int64_t changes) {
+void Clock::GoOn(int64_t lead, int64_t skipped, int64_t latest) {
     std::scoped_lock lock(_mutex);
     _skipped = skipped * Second;
     _madeUp = (lead - skipped) * Second;
     _latest = latest * Second;
-    _changes = changes;
 }
 
 }

@@ -18,11 +18,7 @@ public:
 
     void Skip(int64_t seconds);
     int64_t Skipped() const;
-
-    // How often the computer's clock was set to another day. Nobody can tell how much time has passed meanwhile.
-    int64_t Changes() const;
-
-    void GoOn(int64_t lead, int64_t skipped, int64_t latest, int64_t changes); // from where an earlier run has ended
+    void GoOn(int64_t lead, int64_t skipped, int64_t latest); // from where an earlier run has ended
 
 private:
     void Look() const;
@@ -30,7 +26,7 @@ private:
     const std::function<int64_t()> _computer;
     mutable std::mutex _mutex;
     int64_t _skipped = 0; // milliseconds, as the others
-    mutable int64_t _madeUp = 0, _latest = 0, _changes = 0;
+    mutable int64_t _madeUp = 0, _latest = 0;
 };
 
 }

@@ -7,7 +7,7 @@ namespace Server {
 namespace {
 
 constexpr std::string_view LastRuns = "last_runs", LeadSeconds = "skipped_seconds", OrderedSeconds = "ordered_seconds",
-                           LatestTime = "latest_time", ClockChanges = "clock_changes";
+                           LatestTime = "latest_time";
 constexpr int64_t Rest = Minute; // of a job that has failed, before it is tried again
 
 std::map<std::string_view, Job>& JobTable() {
@@ -43,7 +43,7 @@ Alarms::Alarms(std::initializer_list<std::pair<std::string_view, Commands::Handl
 Schedule::Schedule(Game& game, Attempt attempt)
     : _game(game), _attempt(std::move(attempt)), _lastRuns(game.Recall<decltype(_lastRuns)>(LastRuns)) {
     game.clock.GoOn(game.Recall<int64_t>(LeadSeconds), game.Recall<int64_t>(OrderedSeconds),
-                    game.Recall<int64_t>(LatestTime), game.Recall<int64_t>(ClockChanges));
+                    game.Recall<int64_t>(LatestTime));
     for (auto& [name, job] : JobTable())
         if (!_lastRuns.contains(name)) _lastRuns[std::string(name)] = game.Now();
     game.Remember(LastRuns, _lastRuns);
@@ -115,7 +115,6 @@ void Schedule::KeepTime() {
     _game.Remember(LatestTime, _game.clock.Now());
     _game.Remember(LeadSeconds, _game.clock.Lead());
     _game.Remember(OrderedSeconds, _game.clock.Skipped());
-    _game.Remember(ClockChanges, _game.clock.Changes());
 }
 
 }

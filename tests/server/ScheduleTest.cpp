@@ -136,6 +136,8 @@ TEST_F(ScheduleTest, OnlyDaysThatTheClockCanTellAreMissed) {
     whole.offersFeatures = true;
     for (const Case& is : std::vector<Case>{{{{0, 0}, {1, 0}}, 0},
                                             {{{0, 0}, {3, 0}}, 2},
+                                            {{{0, 0}, {1, -1}, {2, 0}}, 0},
+                                            {{{0, 0}, {1, 1}, {2, 0}}, 0},
                                             {{{0, 0}, {1, -365}, {2, 0}}, 0},
                                             {{{0, 0}, {1, 365}, {2, 0}}, 0},
                                             {{{0, 0}, {1, -365}, {2, -365}, {3, 0}}, 0},
@@ -157,7 +159,7 @@ TEST_F(ScheduleTest, OnlyDaysThatTheClockCanTellAreMissed) {
             Ask(*guest, "SPIN_HOURLY_WHEEL");
             trace += fmt::format("day {} {:+}: {} missed, streak {}\n", day, error, missed, streak);
             now += Hour;
-            Listen(server);
+            Ask(*guest, "GET_USER_PROFILE");
         }
         EXPECT_EQ(missed, is.missed) << trace;
         EXPECT_EQ(streak > 0, is.missed == 0) << trace;

@@ -1,6 +1,7 @@
 #include "server/features/profile/Profile.h"
 
 #include "server/core/Orders.h"
+#include "server/core/Schedule.h"
 #include "server/features/accounts/Accounts.h"
 #include "server/features/profile/PlayerPage.h"
 #include "server/features/profile/Progress.h"
@@ -13,7 +14,7 @@ constexpr std::pair<std::string_view, bool> DefaultPreferences[] = {
     {"sound", true},           {"music", true},      {"full_screen", true}, {"speed_up_spins", false},
     {"promotions_push", true}, {"bonus_push", true}, {"vibrations", true},
 };
-constexpr std::string_view CustomParameters = "custom_parameters", Tester = "is_tester", ClockChanges = "clock_changes";
+constexpr std::string_view CustomParameters = "custom_parameters", Tester = "is_tester", MadeUpTime = "made_up_time";
 
 KeyValueObject Preferences(const Player& player) {
     KeyValueObject preferences;
@@ -45,16 +46,14 @@ void MakeTester(OrderCall& call) {
         [&](Request& request) { SetTester(request.player, call.parameters["on"].Bool(true)); });
 }
 
-void LookAtTheClock(Request& request) {
-    const int64_t changes = request.game.clock.Changes();
-    if (request.player.Recall<int64_t>(ClockChanges) == changes) return;
-    request.player.Remember(ClockChanges, changes);
-    DoubtPart::RunAll(request);
+int64_t MadeUpNow(const Clock& clock) {
+    return clock.Lead() - clock.Skipped();
 }
 
 void LogIn(Request& request) {
-    LookAtTheClock(request);
     auto [game, player] = std::tie(request.game, request.player);
+    if (IsTimeInDoubt(request)) DoubtPart::RunAll(request);
+    player.Remember(MadeUpTime, MadeUpNow(game.clock));
     JsonView economy = game.Facts("economy");
     KeyValueObject answer;
     answer.Put("auth_token", request.visitor.token)
@@ -128,6 +127,11 @@ KeyValueObject ShortProfile(Game& game, const Player& player) {
                        .Put("xp_percentage", XpPercentage(game, player));
     ProfilePart::RunAll(game, player, profile);
     return profile;
+}
+
+bool IsTimeInDoubt(const Request& request) {
+    const int64_t atLogin = request.player.Recall<int64_t>(MadeUpTime);
+    return std::abs(MadeUpNow(request.game.clock) - atLogin) >= Minute;
 }
 
 void SetTester(Player& player, bool isTester) {

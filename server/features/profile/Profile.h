@@ -11,6 +11,8 @@ using ProfilePart = Part<struct InProfile, Game&, const Player&, KeyValueObject&
 
 bool TakeEmail(Player& player, const std::string& email); // false: it is none, and the old one stays
 
+bool IsTimeInDoubt(const Request& request); // the computer's clock was set since the player's last login
+
 bool IsTester(const Player& player); // made so by the order "tester"
 void SetTester(Player& player, bool isTester);
 

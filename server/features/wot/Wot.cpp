@@ -251,6 +251,7 @@ void Spin(Request& request) {
 void GiveUp(Request& request) {
     auto wot = request.player.Recall<WotRecord>(Feature);
     if (!wot.IsDayOpen) return;
+    if (IsTimeInDoubt(request)) wot.ClaimedOn = wot.ToldOn - 1;
     if (MissedDays(wot)) {
         wot.Streak = 0;
         OpenDay(request.game, request.player, wot);

@@ -203,6 +203,21 @@ TEST_F(WOTJourney, AProgressThatIsPaidForIsKeptAlsoWhenTheGameEndsAndTheNextDayC
     Finish();
 }
 
+TEST_F(WOTJourney, WhoGivesUpDaysThatOnlyAWrongClockHasMissedGoesOn) {
+    Offer("wot");
+    EnterLobby();
+    Finish();
+    CloseApp();
+    SetClock(24h * 365);
+    EnterLobby();
+    HurryTo({"Missed/Keep"});
+    SetClock(-24h * 364);
+    Tap("GiveUp");
+    HurryAndTap("Sure/Panel/Close");
+    WaitFor("Day2/Today", 5);
+    Finish();
+}
+
 TEST_F(WOTJourney, AClaimThatFailsIsMadeAgainAndPaysOnce) {
     Offer("wot");
     EnterLobby();
