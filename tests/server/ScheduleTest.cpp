@@ -126,7 +126,7 @@ TEST_F(ScheduleTest, AClockThatWasWrongMovesTheTimeOnlyUntilTheRightOneHasCaught
 
 TEST_F(ScheduleTest, OnlyDaysThatTheClockCanTellAreMissed) {
     struct Evening {
-        int day, error; // of the computer's clock, in days
+        double day, error; // of the computer's clock, in days
     };
     struct Case {
         std::vector<Evening> evenings;
@@ -136,6 +136,7 @@ TEST_F(ScheduleTest, OnlyDaysThatTheClockCanTellAreMissed) {
     whole.offersFeatures = true;
     for (const Case& is : std::vector<Case>{{{{0, 0}, {1, 0}}, 0},
                                             {{{0, 0}, {3, 0}}, 2},
+                                            {{{0.4, 0}, {1.6, 0}}, 0}, // one begins before midnight, the next after it
                                             {{{0, 0}, {1, -1}, {2, 0}}, 0},
                                             {{{0, 0}, {1, 1}, {2, 0}}, 0},
                                             {{{0, 0}, {1, -365}, {2, 0}}, 0},
@@ -149,7 +150,7 @@ TEST_F(ScheduleTest, OnlyDaysThatTheClockCanTellAreMissed) {
             std::filesystem::remove(file);
         int64_t missed = 0, streak = 0;
         for (auto [day, error] : is.evenings) {
-            now = Noon + (day + error) * Day;
+            now = Noon + std::llround((day + error) * Day);
             GameServer server(whole);
             auto guest = SignIn(server, "phone");
             const Json login(Ask(*guest, "ZONE_LOGIN"));

@@ -21,6 +21,7 @@ JSON_FIELDS(WotWedge, JSON_KEYS(WotWedge, coins, multiplier, jackpot, weight))
 struct WotRecord {
     int64_t Streak = 0;                // days claimed in a row
     int64_t ClaimedOn = 0, ToldOn = 0; // days since 1970
+    int64_t DoneAt = 0;                // when the player was last there and nothing was left to claim
     bool IsDayOpen = false, IsSpinOpen = false, KnowsRules = false;
     double Factor = 1; // of the player's tier when the day was decided
     std::vector<WotWedge> Wedges;
@@ -28,8 +29,8 @@ struct WotRecord {
     int64_t ClaimedCoins = 0; // the last claim, for whom its answer has not reached
     std::vector<std::string> ClaimedGames;
 };
-JSON_FIELDS(WotRecord, JSON_KEYS(WotRecord, Streak, ClaimedOn, ToldOn, IsDayOpen, IsSpinOpen, KnowsRules, Factor,
-                                 Wedges, WinningDay, ClaimedCoins, ClaimedGames))
+JSON_FIELDS(WotRecord, JSON_KEYS(WotRecord, Streak, ClaimedOn, ToldOn, DoneAt, IsDayOpen, IsSpinOpen, KnowsRules,
+                                 Factor, Wedges, WinningDay, ClaimedCoins, ClaimedGames))
 
 namespace {
 
@@ -188,8 +189,11 @@ KeyValueObject Tell(Request& request, const WotRecord& wot) {
 void TellAtLogin(Request& request, KeyValueObject& login) {
     if (!Offers(request.game, Feature)) return;
     auto wot = request.player.Recall<WotRecord>(Feature);
-    const int64_t coins = request.player.Coins;
+    const int64_t coins = request.player.Coins, now = request.game.Now();
+    // Who plays every day, wherever that begins, is never away for two.
+    if (now < wot.DoneAt + 2 * Day) wot.ClaimedOn = std::max(wot.ClaimedOn, Today(request.game) - 1);
     ComeToToday(request, wot);
+    if (!wot.IsDayOpen) wot.DoneAt = now;
     request.player.Remember(Feature, wot);
     if (request.player.Coins != coins) login.Put("profile", ShortProfile(request.game, request.player));
     if (wot.IsDayOpen || wot.IsSpinOpen) login.Put("wot_data", Tell(request, wot));
@@ -226,6 +230,7 @@ void BookDay(Request& request, WotRecord& wot) {
     Grant(request, wot, TodaysGift(request.game, wot));
     wot.IsDayOpen = false;
     wot.ClaimedOn = wot.ToldOn;
+    wot.DoneAt = request.game.Now();
     wot.IsSpinOpen = ++wot.Streak % DaysOfWeek == 0;
     wot.KnowsRules |= wot.Streak >= Facts(request.game)["explainedOnDay"].Integer();
 }
@@ -278,6 +283,7 @@ void KeepProgress(Request& request, const Offer& offer) {
 void BringNextDay(Request& request, WotRecord wot, int64_t missedDays) {
     const bool paysSpin = wot.IsSpinOpen;
     wot.ClaimedOn = Today(request.game) - 1 - std::clamp<int64_t>(missedDays, 0, DaysOfMonth);
+    wot.DoneAt = 0;
     ComeToToday(request, wot);
     request.player.Remember(Feature, wot);
     if (paysSpin) request.Push("GET_USER_PROFILE", FullProfile(request.game, request.player));
