@@ -159,7 +159,7 @@ TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
     Order("change", R"({"Coins": 1250000, "Features": {"purchases": {"Ledger": []}}})");
     Get<AppleSignInService>().Login();
     See("MergeAccountsPopup/Panel/Apple", "merge-apple");
-    EXPECT_TRUE(Read("Panel/Apple/Text").ends_with("\n1,000,000 from newcomers' gifts stay behind."));
+    EXPECT_TRUE(Read("Panel/Apple/Text").ends_with("\n1,000,000 coins from newcomers' gifts stay behind."));
     EXPECT_FALSE(Find("MergeAccountsPopup/Panel/Facebook"));
     EXPECT_FALSE(HasSignedUp());
     Tap("Buttons/Connect");

@@ -16,12 +16,11 @@ void MergeAccountsPopup::Init(std::shared_ptr<PopupSettings> settings) {
         _facebookPanel->SetActive(merge->IsFacebook);
         _applePanel->SetActive(!merge->IsFacebook);
         const std::string_view account = merge->IsFacebook ? "Facebook" : "Apple";
-        std::string coins =
-            fmt::format("{} coins move to your {} game for good.", merge->CoinsLost > 0 ? "Your" : "All your", account);
-        if (merge->CoinsLost > 0)
-            coins +=
-                fmt::format("\n{} from {} stay behind.", NumberExtensions::FormatWithCommas(double(merge->CoinsLost)),
-                            merge->LosesWinnings ? "gifts and winnings" : "newcomers' gifts");
+        std::string coins = fmt::format("All your coins move to your {} game for good.", account);
+        if (merge->CoinsLost > 0) // often that is all there are
+            coins = fmt::format("This game joins your {} game for good.\n{} coins from {} stay behind.", account,
+                                NumberExtensions::FormatWithCommas(double(merge->CoinsLost)),
+                                merge->LosesWinnings ? "gifts and winnings" : "newcomers' gifts");
         for (auto& text : _coinsTexts)
             text->SetText(coins);
         _bonusText->SetText(merge->Bonus > 0
