@@ -119,7 +119,7 @@ void LotteryController::ShowResults(std::shared_ptr<LotteryResultsPopup::Setting
     const bool hasPrize = results->Data.PopupType != LotteryResultsPopupType::NO_PRIZE;
     Turn turn{.name = "LotteryResultsPopup", .isPopup = true};
     turn.isForLobby = !hasPrize && !_turns->WhatBars(turn).empty();
-    results->OnHide = Bound(*this, [this, read = results->Data] {
+    results->OnCollect = Bound(*this, [this, read = results->Data] {
         std::erase_if(_unreadPrizes, [&](auto& prize) { return IsSameDraw(prize, read); });
         PlayerPrefsHelper::Set(PlayerPrefsKey::UnreadLotteryPrizes, _unreadPrizes);
     });

@@ -15,6 +15,7 @@ void LotteryResultsPopup::Init(std::shared_ptr<PopupSettings> settings) {
     if (const auto own = std::dynamic_pointer_cast<Settings>(settings)) {
         _data = own->Data;
         _prize = std::move(own->Prize);
+        _onCollect = own->OnCollect;
     }
 }
 
@@ -30,6 +31,7 @@ void LotteryResultsPopup::ShowRelevantPanel() {
 
 void LotteryResultsPopup::OnCollectButtonClicked() {
     _resultsPopupView->SetCollectButtonInteractable(false);
+    if (_onCollect) _onCollect();
     _biManager->SendUserEvent(BiCommands::LotteryResultsPopupCollectClicked);
     _resultsPopupView->OnCollectClicked(_data, std::move(_prize), [this] { OnCloseButtonClicked(); });
 }

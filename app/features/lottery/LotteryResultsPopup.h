@@ -18,6 +18,7 @@ public:
     struct Settings : PopupSettings {
         LotteryResultsData Data;
         PendingCoins Prize; // none for a test result, which adds nothing
+        std::function<void()> OnCollect;
     };
 
     void Init(std::shared_ptr<PopupSettings> settings) override;
@@ -33,6 +34,7 @@ private:
     Ref<LotteryResultsPopupView> _resultsPopupView;
     LotteryResultsData _data;
     PendingCoins _prize;
+    std::function<void()> _onCollect;
 };
 
 }

@@ -281,7 +281,8 @@ TEST_F(LotteryJourney, APrizeThatWaitsWhenTheAppEndsIsToldAtTheNextStartAndOnlyT
     EnterLobby();
     WaitFor("Badge/Second");
     EXPECT_EQ(Read("Prize/Amount"), FormatWithCommas(CoinsOnServer() - before));
-    Collect();
+    Tap("Prize/Go/Collect");
+    Frames(2);
     CloseApp();
     EnterLobby();
     Advance(5, 0.1);
