@@ -19,6 +19,7 @@ namespace {
 // Several views may be shown at once. The last ones leave their logs.
 void UseSettingsOfANewPlayer() {
     const auto all = std::filesystem::absolute("build/show"), own = all / std::to_string(getpid());
+    std::filesystem::remove_all(own); // of an earlier process with the same number
     std::filesystem::create_directories(own);
     std::error_code ignored; // others that start now remove them too
     for (auto& folder : std::filesystem::directory_iterator(all, ignored))
