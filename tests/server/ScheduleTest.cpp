@@ -167,6 +167,25 @@ TEST_F(ScheduleTest, OnlyDaysThatTheClockCanTellAreMissed) {
     }
 }
 
+TEST_F(ScheduleTest, WhoPlaysOnWithoutANewLoginMissesNoDay) {
+    Settings whole = settings;
+    whole.offersFeatures = true;
+    GameServer server(whole);
+    auto guest = SignIn(server, "phone");
+    const auto machine = KeyValueObject().Put("slotId", 101).Put("bet", int64_t(1000));
+    Ask(*guest, "ZONE_LOGIN");
+    for (int missed : {0, 2}) {
+        Ask(*guest, "COLLECT_WOT");
+        for (int day = 0; day < 3; ++day) {
+            now += Day;
+            if (missed) continue;
+            Ask(*guest, "JOIN_ROOM", machine);
+            Ask(*guest, "SES_SPIN", machine);
+        }
+        EXPECT_EQ(Ask(*guest, "ZONE_LOGIN")["wot_data"]["purchaseOffer"]["missedDays"].Integer(), missed);
+    }
+}
+
 TEST_F(ScheduleTest, AJobThatCannotTellItsTimeOnceHoldsUpNothing) {
     ticks = true;
     GameServer server(settings);

@@ -8,6 +8,7 @@
 #include "server/features/profile/Profile.h"
 #include "server/features/profile/Progress.h"
 #include "server/features/purchases/Purchases.h"
+#include "server/slots/Machines.h"
 
 namespace Server {
 
@@ -199,6 +200,14 @@ void TellAtLogin(Request& request, KeyValueObject& login) {
     if (wot.IsDayOpen || wot.IsSpinOpen) login.Put("wot_data", Tell(request, wot));
 }
 
+// Who plays on over midnight is told of the new day only at the next login.
+void CountSpin(Request& request, const PlayedSpin&, KeyValueObject&) {
+    auto wot = request.player.Recall<WotRecord>(Feature);
+    if (wot.IsDayOpen || wot.Streak == 0) return;
+    wot.DoneAt = request.game.Now();
+    request.player.Remember(Feature, wot);
+}
+
 void ForgiveMissedDays(Request& request) {
     auto wot = request.player.Recall<WotRecord>(Feature);
     wot.ClaimedOn = std::max(wot.ClaimedOn, Today(request.game) - 1);
@@ -321,6 +330,7 @@ const Commands commands{{"COLLECT_WOT", Claim},
                         {"WOT_MISSED_DAYS", ForTesters<BringTestersNextDay>}};
 const Orders orders{{"wot", SetDay}};
 const LoginPart login{TellAtLogin, LoginPart::Early};
+const SpinPart spin{CountSpin};
 const DoubtPart doubt{ForgiveMissedDays};
 const PurchasePart sold{KeepProgress};
 
