@@ -212,7 +212,7 @@ TEST_F(AccountJourney, AMergePaysTheBonusOnceAndIsNotLostWhenItsAnswerIsLate) {
     SignIn("IosButton");
     connect();
     Picture("merge-without-bonus");
-    EXPECT_EQ(Read("MergeAccountsPopup/Panel/Facebook/Bonus"), "It has already received its bonus for connecting.");
+    EXPECT_EQ(Read("MergeAccountsPopup/Panel/Facebook/Bonus"), "You've already received the bonus for connecting.");
     Tap("Buttons/Connect");
     WaitToRead(Lobby, FormatWithCommas(WelcomeCoins() + Bonus));
 }

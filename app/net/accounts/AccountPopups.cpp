@@ -25,7 +25,7 @@ void MergeAccountsPopup::Init(std::shared_ptr<PopupSettings> settings) {
             text->SetText(coins);
         _bonusText->SetText(merge->Bonus > 0
                                 ? NumberExtensions::FormatWithCommas(double(merge->Bonus)) + " coins on top!"
-                                : "It has already received its bonus for connecting.");
+                                : "You've already received the bonus for connecting.");
     }
     Popup::Init(std::move(settings));
 }
