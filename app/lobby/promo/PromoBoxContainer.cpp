@@ -91,7 +91,8 @@ void PromoBoxContainer::OnPromoImageClick() {
     if (_displayedPageIndex < 0 || _download.IsRunning()) return;
     if (_lastClickTime && Time::Now() - *_lastClickTime < ClickPause) return;
     _lastClickTime = Time::Now();
-    OnClick.Execute(PromoBoxData(_data[_displayedPageIndex]));
+    const bool isMeantForLast = _motion == Motion::Uncovering && _lastPageIndex >= 0; // nobody has seen the new one yet
+    OnClick.Execute(PromoBoxData(_data[isMeantForLast ? _lastPageIndex : _displayedPageIndex]));
 }
 
 void PromoBoxContainer::SetupPagination(bool forward, bool resetRotationTime) {
@@ -155,6 +156,7 @@ Routine PromoBoxContainer::LoadPage(int index, Ref<Image> graphic) {
 void PromoBoxContainer::ChangePromoPage() {
     if (_data.empty()) return;
     _motion = Motion::Uncovering;
+    _lastPageIndex = _displayedPageIndex;
     Display(*_promoGraphicTmp);
 }
 

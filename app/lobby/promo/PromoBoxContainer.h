@@ -107,6 +107,7 @@ private:
     std::map<std::string, Asset<Sprite>> _pictures; // by address: of the pages that have been on display
     int _currentPageIndex = 0;
     int _displayedPageIndex = -1; // lags behind while pages change; below 0 before the first
+    int _lastPageIndex = -1;      // displayed before that
     Motion _motion = Motion::None;
     bool _isTimedPaginationPaused = false, _isSwipePaginationPaused = false; // by others
     float _rotationTimestamp = 0;

@@ -56,6 +56,11 @@ TEST_F(PromoJourney, PagesTurnByThemselvesFollowASwipeAndLeadWhereTheySay) {
     Tap("Box1/Page");
     EXPECT_EQ(opened.size(), 2u) << "only web pages are opened, and no swipe is a tap";
     WaitForPage(1);
+    WaitForPage(2);
+    WaitFor("Box1/Dots/Dot3/On", 5);
+    Advance(0.25);
+    Tap("Box1/Page");
+    EXPECT_EQ(opened.size(), 3u) << "who taps as a page turns means the one before";
 }
 
 TEST_F(PromoJourney, APageOpensItsMachineAndTheBoxesWorkAfterwards) {
