@@ -139,11 +139,11 @@ BIG = {"Rays": (0, 110, 390, 0), "UpperLeft": (-128, 246, 112, 14), "UpperRight"
        "Name": (0, -156, 410, 0)}
 SMALL = {"Rays": (0, 20, 260, 0), "UpperLeft": (-106, 108, 70, 14), "UpperRight": (106, 106, 70, -14),
          "Hero": (0, 48, 188, 0), "LowerLeft": (-104, 22, 92, 10), "LowerRight": (106, 24, 92, -10),
-         "Name": (0, -76, 280, 0)}
+         "Name": (0, -64, 280, 0)}  # above the lottery's plate
 # fmt: on
 SIZES = {  # what it is, where its parts stand, how tall some may be, its still's folder, its animation's
     "big": ((400, 640), BIG, {"Name": 250, "Hero": 390}, "BigMachineIcons", "UnityBigMachineIcons"),
-    "small": ((310, 310), SMALL, {"Name": 164, "Hero": 216}, "velmoraicons", "UnityMachineIcons"),
+    "small": ((310, 310), SMALL, {"Name": 146, "Hero": 216}, "velmoraicons", "UnityMachineIcons"),
 }
 SECTIONS = {"jackpots": ("JACKPOTS", metal.GOLD, "#ff5a1a", "#5a0a2e"), "enchanted": ("ENCHANTED", metal.ICE, "#3affd0", "#04204a")}
 
