@@ -187,14 +187,18 @@ KeyValueObject Tell(Request& request, const WotRecord& wot) {
     return told;
 }
 
+// Wherever the days begin, who does is never away for two.
+bool PlaysEveryDay(Game& game, const WotRecord& wot) {
+    return game.Now() < wot.DoneAt + 2 * Day;
+}
+
 void TellAtLogin(Request& request, KeyValueObject& login) {
     if (!Offers(request.game, Feature)) return;
     auto wot = request.player.Recall<WotRecord>(Feature);
-    const int64_t coins = request.player.Coins, now = request.game.Now();
-    // Who plays every day, wherever that begins, is never away for two.
-    if (now < wot.DoneAt + 2 * Day) wot.ClaimedOn = std::max(wot.ClaimedOn, Today(request.game) - 1);
+    const int64_t coins = request.player.Coins;
+    if (PlaysEveryDay(request.game, wot)) wot.ClaimedOn = std::max(wot.ClaimedOn, Today(request.game) - 1);
     ComeToToday(request, wot);
-    if (!wot.IsDayOpen) wot.DoneAt = now;
+    if (!wot.IsDayOpen) wot.DoneAt = request.game.Now();
     request.player.Remember(Feature, wot);
     if (request.player.Coins != coins) login.Put("profile", ShortProfile(request.game, request.player));
     if (wot.IsDayOpen || wot.IsSpinOpen) login.Put("wot_data", Tell(request, wot));
@@ -203,7 +207,7 @@ void TellAtLogin(Request& request, KeyValueObject& login) {
 // Who plays on over midnight is told of the new day only at the next login.
 void CountSpin(Request& request, const PlayedSpin&, KeyValueObject&) {
     auto wot = request.player.Recall<WotRecord>(Feature);
-    if (wot.IsDayOpen || wot.Streak == 0) return;
+    if (wot.IsDayOpen || !PlaysEveryDay(request.game, wot)) return;
     wot.DoneAt = request.game.Now();
     request.player.Remember(Feature, wot);
 }
