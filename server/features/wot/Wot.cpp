@@ -212,9 +212,10 @@ void CountSpin(Request& request, const PlayedSpin&, KeyValueObject&) {
     request.player.Remember(Feature, wot);
 }
 
-void ForgiveMissedDays(Request& request) {
+// It may have been just now.
+void ForgetAbsence(Request& request) {
     auto wot = request.player.Recall<WotRecord>(Feature);
-    wot.ClaimedOn = std::max(wot.ClaimedOn, Today(request.game) - 1);
+    wot.DoneAt = request.game.Now();
     request.player.Remember(Feature, wot);
 }
 
@@ -335,7 +336,7 @@ const Commands commands{{"COLLECT_WOT", Claim},
 const Orders orders{{"wot", SetDay}};
 const LoginPart login{TellAtLogin, LoginPart::Early};
 const SpinPart spin{CountSpin};
-const DoubtPart doubt{ForgiveMissedDays};
+const DoubtPart doubt{ForgetAbsence};
 const PurchasePart sold{KeepProgress};
 
 }
