@@ -3,14 +3,13 @@
 #include "engine/core/ModeData.h"
 #include "engine/core/api/Engine.h"
 #include "engine/core/signals/SpinButtonManager.h"
-#include "runtime/input/Input.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/UnsetReferences.h"
 
 namespace KVR::SlotEngine::Client {
 
 EXPOSE(AutoSpinPanel, Component, panelStyle, autoSpinMask, endMaskPosition, maskedObjects, autoSpinCountPanel,
-       autoSpinLabels, autoSpinCountText, fRevealSpeed)
+       autoSpinLabels, autoSpinCountText, fRevealSpeed, OnTapBeside)
 OPTIONAL_REFERENCES(AutoSpinPanel, autoSpinLabels)
 
 namespace {
@@ -58,11 +57,13 @@ void AutoSpinPanel::Close() {
     SetEnabled(true);
 }
 
+// The spin button then closes the panel.
+void AutoSpinPanel::OnTapBeside() {
+    SignalHub::Global().Dispatch<Project::SpinButtonManager::SpinButtonDownEvent>();
+    SignalHub::Global().Dispatch<Project::SpinButtonManager::SpinButtonUpEvent>();
+}
+
 void AutoSpinPanel::Update() {
-    if (Input::WentDown() && !IsChoosing()) { // anywhere else: the spin button then closes the panel
-        SignalHub::Global().Dispatch<Project::SpinButtonManager::SpinButtonDownEvent>();
-        SignalHub::Global().Dispatch<Project::SpinButtonManager::SpinButtonUpEvent>();
-    }
     if (panelState == PanelStates::INACTIVE) return;
     bool isShowing = panelState == PanelStates::SHOWING;
     auto place = autoSpinMask->LocalPosition();
@@ -75,12 +76,6 @@ void AutoSpinPanel::Update() {
     } else {
         SetActiveAndEnabled(false);
     }
-}
-
-// The panel must not close under a finger that takes its time.
-bool AutoSpinPanel::IsChoosing() const {
-    auto choices = maskedObjects->GetAllInChildren<AutoSpinButton>();
-    return std::any_of(choices.begin(), choices.end(), [](auto* choice) { return choice->IsPressed(); });
 }
 
 void AutoSpinPanel::OnAutoSpinButtonPressed(int count) {

@@ -21,7 +21,7 @@ private:
     void Open();
     void Close();
     void SetActiveAndEnabled(bool active);
-    bool IsChoosing() const;
+    void OnTapBeside();
     void OnAutoSpinButtonPressed(int count);
     Routine StartWhenClosed(int count);
     void OnCounterUpdate(int count);

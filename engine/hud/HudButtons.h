@@ -79,15 +79,9 @@ class AutoSpinButton : public Component, public PressHandler {
 public:
     int autoSpinValue = 0;
 
-    bool IsPressed() const { return _isPressed; }
-    void OnPointerDown(const PointerEvent&) override { _isPressed = true; }
-    void OnPointerUp(const PointerEvent&) override { _isPressed = false; }
     void OnPointerClick(const PointerEvent&) override {
         SignalHub::Global().Dispatch<Project::AutoSpin::AutoSpinButtonPressedSignal>(autoSpinValue);
     }
-
-private:
-    bool _isPressed = false;
 };
 
 }

@@ -5,6 +5,7 @@
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/AutoSpin.h"
 #include "engine/core/signals/Localization.h"
+#include "engine/core/signals/SDF.h"
 #include "engine/core/signals/UI.h"
 #include "engine/core/spin/SignalManager.h"
 #include "runtime/input/Input.h"
@@ -135,7 +136,7 @@ void SpinButtonManager::Update() {
 void SpinButtonManager::OnSpinButtonUpAsButton() {
     if (spinState == SpinState::SPINNING || spinState == SpinState::WINNING) {
         ShowReleased(Stop);
-        if (autoSpinning && !bonusMode) {
+        if (CanEndRun()) {
             _runEndedAt = Time::Now();
             return CancelAutoSpins();
         }
@@ -309,7 +310,8 @@ void SpinButtonManager::CancelAutoSpins() {
     auto& spins = SignalManager::Get();
     if (autoSpinning && spins.State() == SignalManagerState::IDLE) return Reset(); // between two of them
     EndAutoSpinning();
-    if (!spins.IsDiplayingWins() || spins.HasGamesLeft()) return; // the spin runs to its end
+    if (spins.Barrier().IsOutstanding<Project::SDF::GetSpinResultSignal>()) DisableButton(Stop); // as in any spin
+    if (!spins.IsDiplayingWins() || spins.HasGamesLeft()) return;                                // it runs to its end
     Dispatch<Project::UI::DisplayingFinalWinSignal>();
     Wear(Spin);
     spinState = spins.GetWonWheelSpinsCount(0) > 0 ? SpinState::WINNING : SpinState::IDLE;
@@ -403,15 +405,17 @@ void SpinButtonManager::EnableStopButton() {
 void SpinButtonManager::BlockButton(bool block) {
     auto* button = Current();
     if (!button) return;
+    if (block) button->DisableButton(); // one that ends a run is still on
     button->Block = block;
     if (block) return;
     button->SetMouseUpSprite(FindSprite(buttonSprites, lastSpriteName));
     button->SetDisabledSprite(FindSprite(buttonSprites, lastDisabledSpriteName));
 }
 
+// A run can be ended at any time.
 void SpinButtonManager::DisableButton(Look look) {
     SetDisabledSprite(look.disabled);
-    if (auto* button = Current()) button->DisableButton();
+    if (auto* button = Current(); button && !CanEndRun()) button->DisableButton();
 }
 
 }

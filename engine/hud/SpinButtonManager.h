@@ -64,6 +64,7 @@ private:
     void CheckForAutoSpin();
     Routine SpinAfterDelay();
     void DelayAutoSpin();
+    bool CanEndRun() const { return autoSpinning && !bonusMode; }
     void CancelAutoSpins();
     void EndAutoSpinning(); // tells the app
     void EndRun();

@@ -8,7 +8,7 @@
 #include "engine/hud/popups/SlotPopups.h"
 #include "runtime/core/Log.h"
 #include "runtime/core/Random.h"
-#include "runtime/input/Input.h"
+#include "runtime/input/EventTrigger.h"
 #include "runtime/templates/Template.h"
 
 namespace KVR::SlotEngine::Client::Animations::Win {
@@ -90,6 +90,7 @@ Routine WinAnimationsController::Load(std::string machineName) {
         co_return;
     }
     _view = Instantiate(*view).Get<WinAnimationsView>();
+    _view->Get<EventTrigger>()->Add(PointerEventKind::Down, _machine, [this](const PointerEvent&) { OnTap(); });
     for (auto& animation : _config->Animations)
         Runtime::StartRoutine(_machine, LoadAnimation(machineName, animation));
 }
@@ -178,16 +179,16 @@ Routine WinAnimationsController::PlayWhenAllowed(int64_t amount, WinAnimationTyp
     while (AreAnimationsBlocked())
         co_await EndOfFrame();
     PlayAnimationWithType(amount, type, chosen);
+    if (std::exchange(_isTapped, false)) OnTap();
 }
 
-// It counts as part of the celebration, so nothing else begins meanwhile. A tap ends it.
+// It counts as part of the celebration, so nothing else begins meanwhile. A tap ends it, and the counting after it.
 Routine WinAnimationsController::LeaveReelsInSight(float seconds) {
     EndCurrent();
-    _isAnimating = true;
-    for (const double end = Time::Now() + seconds; Time::Now() + Time::Rounding < end;) {
+    SetAnimating(true);
+    _isTapped = false;
+    for (const double end = Time::Now() + seconds; Time::Now() + Time::Rounding < end && !_isTapped;)
         co_await NextFrame();
-        if (Input::WentDown()) break;
-    }
 }
 
 // --- the celebration
@@ -202,7 +203,7 @@ void WinAnimationsController::EndCurrent() {
 void WinAnimationsController::PlayAnimationWithType(int64_t amount, WinAnimationType type,
                                                     const std::optional<WinAnimationData>& chosen) {
     EndCurrent();
-    _isAnimating = true;
+    SetAnimating(true);
     _currentWinAnimation = chosen ? _view->Find(type, chosen->Id) : nullptr;
     if (!_currentWinAnimation) {
         Log::Error("Win animation of type \"{}\" and id \"{}\" was not found", EnumName(type),
@@ -210,11 +211,9 @@ void WinAnimationsController::PlayAnimationWithType(int64_t amount, WinAnimation
         return OnAnimationComplete();
     }
     _currentWinAnimation->Play(
-        amount, _view->AudioHandler(), [this] { _isAnimating = false; }, [this] { OnAnimationComplete(); });
+        amount, _view->AudioHandler(), [this] { SetAnimating(false); }, [this] { OnAnimationComplete(); });
     Log::Info("Win animation played: {}, win amount = {}", EnumName(type), amount);
-    _skipCheckCoroutine.Stop();
     _autoSkipCoroutine.Stop();
-    _skipCheckCoroutine = Runtime::StartRoutine(_machine, CheckForTaps());
     if (IsAutoSpin && _isFastAutoSpinMode) _autoSkipCoroutine = Runtime::StartRoutine(_machine, SkipInFastAutoSpin());
 }
 
@@ -230,11 +229,16 @@ const WinAnimationData* WinAnimationsController::Choose(WinAnimationType type) c
     return index < 0 ? nullptr : choices[std::size_t(index)];
 }
 
-Routine WinAnimationsController::CheckForTaps() {
-    for (;;) {
-        co_await EndOfFrame();
-        if (Input::WentDown() && _currentWinAnimation) _currentWinAnimation->Skip();
-    }
+void WinAnimationsController::SetAnimating(bool isAnimating) {
+    _isAnimating = isAnimating;
+    if (_view) _view->TakeTaps(isAnimating);
+}
+
+void WinAnimationsController::OnTap() {
+    if (_currentWinAnimation)
+        _currentWinAnimation->Skip();
+    else
+        _isTapped = true;
 }
 
 Routine WinAnimationsController::SkipInFastAutoSpin() {
@@ -245,8 +249,7 @@ Routine WinAnimationsController::SkipInFastAutoSpin() {
 }
 
 void WinAnimationsController::OnAnimationComplete() {
-    _isAnimating = false;
-    _skipCheckCoroutine.Stop();
+    SetAnimating(false);
     _autoSkipCoroutine.Stop();
     SignalHub::Global().Dispatch<Project::API::TempMuteAllAudio>(false);
     OnFinishedAnimating.OnNext();

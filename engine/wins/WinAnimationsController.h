@@ -35,7 +35,8 @@ private:
     void EndCurrent();
     void PlayAnimationWithType(int64_t amount, WinAnimationType type, const std::optional<WinAnimationData>& chosen);
     const WinAnimationData* Choose(WinAnimationType type) const;
-    Routine CheckForTaps();
+    void SetAnimating(bool isAnimating);
+    void OnTap();
     Routine SkipInFastAutoSpin();
     void OnAnimationComplete();
 
@@ -47,7 +48,8 @@ private:
     bool _isInFreeSpins = false;
     bool _isPaused = false;
     bool _waitsForFreeSpins = false; // a pause ended, but they go on
-    RoutineHandle _next, _skipCheckCoroutine, _autoSkipCoroutine;
+    bool _isTapped = false;          // before it began
+    RoutineHandle _next, _autoSkipCoroutine;
     Owner _machine; // what lasts as long as the loaded machine
 };
 

@@ -6,7 +6,7 @@
 
 namespace KVR::SlotEngine::Client::Animations::Win {
 
-EXPOSE(WinAnimationsView, Component, _container)
+EXPOSE(WinAnimationsView, Component, _container, _taps)
 
 void WinAnimationsView::Add(const Template& animation) {
     auto& object = Instantiate(animation, {_container ? _container.Get() : &Object()});

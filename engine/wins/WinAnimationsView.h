@@ -12,8 +12,11 @@ public:
     WinAnimation* Find(WinAnimationType type, const std::string& id) const; // "": any of its type
     WinAnimationsAudioHandler& AudioHandler() { return Object().GetOrAdd<WinAnimationsAudioHandler>(); }
 
+    // In place of what lies below; its EventTrigger hears them. Large wins take them until they are out of sight.
+    void TakeTaps(bool take) { _taps->SetActive(take); }
+
 private:
-    Ref<SceneObject> _container;
+    Ref<SceneObject> _container, _taps;
     std::vector<Ref<WinAnimation>> _animations;
 };
 

@@ -54,10 +54,10 @@ struct InputSystem::Data {
         Vec2 grip;                             // where it touched the pressed one, in that one's own coordinates
         std::vector<Ref<SceneObject>> hovered; // innermost first
     };
-    // What was tapped or went just now, and may still be meant by the next tap there.
+    // What was tapped just now, and may still be meant by the next tap there.
     struct Recent {
-        Ref<SceneObject> thing; // none: it has gone
-        Box place;              // of the world
+        Ref<SceneObject> thing;
+        Box place; // of the world
         double until;
 
         bool IsThere() const;
@@ -338,14 +338,15 @@ bool InputSystem::HasFocus(const KeyHandler& handler) const {
     return _data->focus == &handler;
 }
 
-void InputSystem::ExpectLateTaps(SceneObject& object, double seenFor) {
-    if (_data->wentUp) return; // a tap closes it
-    for (SceneObject* thing : object.FindAll([](SceneObject& one) { return one.Get<PressHandler>(); }))
-        _data->recent.push_back({{}, thing->WorldRect(), _data->clock + seenFor + TapMemory});
-}
-
 bool InputSystem::IsTooSoonAt(Vec2 screen) const {
     return _data->HasRecent(screen, false);
+}
+
+std::optional<Vec2> InputSystem::LatestTap() const {
+    for (const Data::Pointer& pointer : _data->pointers)
+        if (pointer.isDown) return Camera::MainView().ScreenToWorld(pointer.event.position);
+    if (_data->recent.empty()) return {};
+    return _data->recent.back().place.Center();
 }
 
 bool InputSystem::IsSecondTap() const {

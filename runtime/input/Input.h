@@ -6,6 +6,7 @@
 #include "runtime/draw/Window.h"
 
 #include <memory>
+#include <optional>
 
 namespace Runtime {
 
@@ -44,11 +45,10 @@ public:
     void SetFocus(KeyHandler* handler); // none: nobody
     bool HasFocus(const KeyHandler& handler) const;
 
-    // For half a second after a thing has gone, taps on its place are meant for it, and press nothing that has come
-    // there. What a tap has closed is noticed. Whoever takes something away unasked says so, and how long it is still
-    // seen.
-    void ExpectLateTaps(SceneObject& object, double seenFor);
-    bool IsTooSoonAt(Vec2 screen) const; // for anything that is there now
+    // For half a second after a tap on something that has gone since, taps there are meant for it, and press nothing
+    // that has come there. What goes without a tap has LateTaps.
+    bool IsTooSoonAt(Vec2 screen) const;
+    std::optional<Vec2> LatestTap() const; // its place in the world, for as long
     // Whether the last press was the second of two quick taps on one thing, which may mean something else by now.
     bool IsSecondTap() const;
 

@@ -250,20 +250,60 @@ TEST_F(CoversJourney, WhatComesJustBeforeACelebrationDoesNotHideIt) {
     EXPECT_FALSE(Find("BigWin"));
     Tap("StillPlayingPopup/Panel/Content/Go/Button");
     WaitFor("BigWin", 5);
+    WaitUntilGone("BigWin");
+
+    Spin("big");
+    WaitUntil("the next one is about to begin", [this] { return Session().IsWinAnimating(); });
+    Tap("StoreButton");
+    Advance(5);
+    EXPECT_FALSE(Find("BigWin"));
+    Tap("StoreScreen/Close");
+    WaitFor("BigWin", 5);
 }
 
-TEST_F(CoversJourney, ATapThatSkipsACelebrationOpensNothing) {
+TEST_F(CoversJourney, TapsThatSkipACelebrationPressNothingBelowIt) {
     for (int spins : {1, 20}) {
         SCOPED_TRACE(spins);
         Force("mega");
         Session().SlotEngineAPI().SetAutoSpinCount(spins);
-        WaitUntil("it is celebrated", [this] { return Session().IsWinAnimating() && Find("MegaWin"); });
-        Advance(0.5);
-        EXPECT_FALSE(CanTap("Bar/Info"));
-        EXPECT_FALSE(CanTap("ChatButton"));
-        EXPECT_EQ(CanTap("Bar/Spin"), spins > 1) << "a run can be ended";
-        if (spins > 1) Tap("Bar/Spin");
+        WaitUntil("it is about to begin", [this] { return Session().IsWinAnimating(); });
+        for (int taps = 0; taps < 4; ++taps) {
+            for (auto below : {"Bar/Info", "Bar/MaxBet", "ChatButton"})
+                EXPECT_FALSE(CanTap(below)) << below << " after so many taps: " << taps;
+            EXPECT_EQ(CanTap("Bar/Spin"), Session().IsAutoSpin.Value()) << "a run can be ended";
+            if (taps == 1 && spins > 1) Tap("Bar/Spin");
+            TapAt({});
+            Advance(0.05);
+        }
         WaitUntil("it is over", [this] { return CanTap("Bar/Info") && CanTap("ChatButton"); });
+    }
+}
+
+TEST_F(CoversJourney, ATapBesideWhatItClosesPressesNothingElse) {
+    for (std::string_view opened : {"Bar/Spin", "MenuButton", "InboxButton"}) {
+        SCOPED_TRACE(opened);
+        const Vec2 place = Sight::MiddleOf(WaitFor("Bar/MaxBet"));
+        Drag(opened, {}, opened == "Bar/Spin" ? 1.1 : 0.1);
+        Advance(0.5);
+        for (int taps = 0; taps < 2; ++taps)
+            TapOn(place);
+        WaitUntil("it has closed", [this] { return CanTap("Bar/MaxBet"); });
+        EXPECT_TRUE(CanTap("Bar/MoreBet")) << "the bet is not the highest now";
+    }
+}
+
+TEST_F(CoversJourney, ARunOfSpinsEndsWheneverItsButtonIsTapped) {
+    for (double moment : {0.1, 0.3, 1.0, 2.0}) {
+        SCOPED_TRACE(moment);
+        Force("lose");
+        const int before = Requests("SES_SPIN");
+        Session().SlotEngineAPI().SetAutoSpinCount(20);
+        WaitUntil("the reels turn", [this] { return IsSpinning(); });
+        Advance(moment);
+        TapOn(Sight::MiddleOf(WaitFor("Bar/Spin")));
+        EXPECT_FALSE(Session().IsAutoSpin.Value());
+        Advance(5);
+        EXPECT_EQ(Requests("SES_SPIN"), before + 1);
     }
 }
 

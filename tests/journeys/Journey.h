@@ -55,6 +55,7 @@ public:
     void Drag(std::string_view path, Vec2 by, double seconds = 0.3); // reference pixels
     bool CanTap(std::string_view path) const { return Sight::CanTap(path); }
     std::vector<SceneObject*> WhatCanBeTapped() const;     // everything that waits for a finger
+    void TapOn(Vec2 screen);                               // whatever is there
     void TapAt(Vec2 place);                                // reference pixels from the screen's centre
     void Stroke(Vec2 from, Vec2 to, double seconds = 0.3); // the same
     void Type(std::string_view text);                      // into the field that has the focus
@@ -80,7 +81,6 @@ private:
     };
     Spot WaitToTouch(std::string_view path);
     void Pointer(WindowEvent::Kind kind, Vec2 screen);
-    void TapOn(Vec2 screen);
     void DragOn(Vec2 screen, Vec2 way, double seconds);
     void CheckPicture(const std::filesystem::path& file);
     void ShowLog();

@@ -3,9 +3,6 @@
 #include "app/lobby/tophud/HudButton.h"
 #include "app/ui/ViewSample.h"
 #include "app/ui/assets/IAddressablesManager.h"
-#include "app/ui/stage/CamerasManager.h"
-#include "runtime/draw/Camera.h"
-#include "runtime/input/Input.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/Template.h"
 #include "runtime/ui/Layout.h"
@@ -45,12 +42,10 @@ private:
     static constexpr int RowsThatFit = 3; // with the header
 
     void Awake() override;
-    void Update() override;
     void Open();
     void ShowMessages();
     void RefreshScrolling();
     void ShowPanel(const SceneObject& shown);
-    bool IsPointerIn(const SceneObject& object) const;
 
     Asset<Template> _headerPrefab, _regularMessagePrefab, _monetizationMessagePrefab;
     float _autoScrollDuration = 0.3f;
@@ -59,7 +54,6 @@ private:
 
     Injected<InboxManager> _inboxManager;
     Injected<Container> _container;
-    Injected<CamerasManager> _camerasManager;
     Owner _opening;
     TweenHandle _autoScroll;
 };
@@ -75,18 +69,6 @@ void InboxView::Awake() {
     });
     _inboxManager->OnMessageRemovedByUser.Subscribe(*this, [this] { After(*this, 0, [this] { RefreshScrolling(); }); });
     if (_inboxManager->IsOpen.Value()) Open();
-}
-
-void InboxView::Update() {
-    if (!_inboxManager->IsOpen.Value() || !Input::WentDown()) return;
-    if (IsPointerIn(*_messagesPanel) || IsPointerIn(*_noMessagesPanel)) return;
-    const auto* button = Scene::FindByType<InboxHudButton>();
-    if (!button || !IsPointerIn(button->Object())) CloseInbox();
-}
-
-bool InboxView::IsPointerIn(const SceneObject& object) const {
-    const Vec2 pointer = _camerasManager->View->MainCamera->GetView().ScreenToWorld(Input::PointerPosition());
-    return object.IsActiveInHierarchy() && object.WorldRect().Contains(pointer);
 }
 
 void InboxView::Open() {

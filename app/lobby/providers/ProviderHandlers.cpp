@@ -1,8 +1,7 @@
 #include "app/lobby/providers/ProviderHandlers.h"
 
 #include "app/lobby/providers/ProviderView.h"
-#include "runtime/draw/Camera.h"
-#include "runtime/input/Input.h"
+#include "runtime/input/EventTrigger.h"
 
 namespace App {
 
@@ -47,12 +46,11 @@ void ProviderViewVisibilityHandler::Initialize() {
 }
 
 void ProviderInteractionHandler::Initialize() {
-    Every(*this, 0, [this] { LookForTouch(); });
+    _view->WebViewTransform().GetOrAdd<EventTrigger>().Add(PointerEventKind::Down, *this,
+                                                           [this](const PointerEvent&) { OnTouch(); });
 }
 
-void ProviderInteractionHandler::LookForTouch() {
-    if (!_view->IsVisible() || !_covers->IsFree() || !Input::WentDown()) return;
-    if (!Camera::MainView().IsInRectangle(_view->WebViewTransform(), Input::PointerPosition())) return;
+void ProviderInteractionHandler::OnTouch() {
     _providersManager->IsInteracting.Set(true);
     _interactingTimer.Stop();
     _interactingTimer = After(*this, InteractionSeconds, [this] { _providersManager->IsInteracting.Set(false); });

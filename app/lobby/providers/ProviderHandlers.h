@@ -49,9 +49,8 @@ public:
     void Dispose() override;
 
 private:
-    void LookForTouch();
+    void OnTouch();
 
-    Injected<Covers> _covers;
     Injected<ProviderView> _view;
     Injected<IProvidersManager> _providersManager;
     TimerHandle _interactingTimer;

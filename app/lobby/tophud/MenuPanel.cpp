@@ -1,13 +1,11 @@
 #include "app/lobby/tophud/MenuPanel.h"
 
-#include "runtime/draw/Camera.h"
-#include "runtime/input/Input.h"
 #include "runtime/templates/Expose.h"
 
 namespace App {
 
-EXPOSE(MenuPanel, Component, _container, _clickCheckTransforms, SoundToggle, MusicToggle, PaytableButton,
-       BackToLobbyButton, SettingsButton, AboutButton, HelpButton, RateUsButton)
+EXPOSE(MenuPanel, Component, _container, _shield, SoundToggle, MusicToggle, PaytableButton, BackToLobbyButton,
+       SettingsButton, AboutButton, HelpButton, RateUsButton, Hide)
 
 namespace {
 
@@ -26,16 +24,10 @@ void MenuPanel::Hide() {
 
 TweenHandle MenuPanel::SetVisible(bool visible, Ease ease) {
     _isVisible = visible;
+    _shield->SetActive(visible);
     _stateController->IsMenuOpen.Set(visible);
     Tween::StopAll(*_container);
     return Tween::Scale(*_container, visible ? 1.0f : 0.0f, ScaleSeconds).SetEase(ease);
-}
-
-void MenuPanel::Update() {
-    if (!_isVisible || !Input::WentDown()) return;
-    const View view = Camera::MainView();
-    const auto isTouched = [&](auto& area) { return view.IsInRectangle(*area, Input::PointerPosition()); };
-    if (std::none_of(_clickCheckTransforms.begin(), _clickCheckTransforms.end(), isTouched)) Hide();
 }
 
 }

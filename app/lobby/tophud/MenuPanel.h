@@ -1,4 +1,4 @@
-// The menu that drops from the top bar. A touch anywhere else closes it.
+// The menu that drops from the top bar. A tap anywhere else closes it, and does no more.
 #pragma once
 
 #include "app/lobby/scene/ILobbyStateController.h"
@@ -18,16 +18,12 @@ public:
     Ref<Runtime::Toggle> SoundToggle, MusicToggle;
     Ref<Button> PaytableButton, BackToLobbyButton, SettingsButton, AboutButton, HelpButton, RateUsButton;
 
-protected:
-    void Update() override;
-
 private:
     TweenHandle SetVisible(bool visible, Ease ease);
 
     Injected<ILobbyStateController> _stateController;
 
-    Ref<SceneObject> _container;
-    std::vector<Ref<SceneObject>> _clickCheckTransforms; // touches inside these leave it open
+    Ref<SceneObject> _container, _shield;
     bool _isVisible = false;
 };
 

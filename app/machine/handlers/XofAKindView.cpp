@@ -3,13 +3,12 @@
 #include "app/machine/session/SlotEngineController.h"
 #include "app/ui/audio/IAudioManager.h"
 #include "engine/core/api/SlotEngineAPI.h"
-#include "runtime/input/Input.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/UnsetReferences.h"
 
 namespace App {
 
-EXPOSE(XofAKindAnimation, Component, Number, _animator, _audioClip)
+EXPOSE(XofAKindAnimation, Component, Number, _animator, _audioClip, Hide)
 OPTIONAL_REFERENCES(XofAKindAnimation, _audioClip)
 EXPOSE(XofAKindView, Component, _animations)
 
@@ -30,10 +29,6 @@ void XofAKindAnimation::Show(std::function<void()> onComplete) {
         _slotEngineController->IsAutoSpin.Value() && _slotEngineController->SlotEngineAPI().IsFastAutoSpinMode;
     _nextStep.Stop(); // the one before may still be fading
     _nextStep = After(*this, isFast ? FastStay : Stay, [this] { Hide(); });
-}
-
-void XofAKindAnimation::Update() {
-    if (Input::WentDown()) Hide();
 }
 
 void XofAKindAnimation::Hide() {

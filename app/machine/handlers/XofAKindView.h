@@ -19,9 +19,6 @@ public:
 
     int Number = 5;
 
-protected:
-    void Update() override;
-
 private:
     Ref<Animator> _animator;
     Asset<SoundClip> _audioClip;

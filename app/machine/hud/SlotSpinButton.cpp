@@ -1,9 +1,11 @@
 #include "app/machine/hud/SlotSpinButton.h"
 
 #include "app/features/ftue/IFtueManager.h"
+#include "app/machine/ISlotMachineManager.h"
 #include "engine/core/signals/AutoSpin.h"
 #include "runtime/core/Clock.h"
 #include "runtime/core/Log.h"
+#include "runtime/draw/Layers.h"
 #include "runtime/templates/Expose.h"
 
 namespace App {
@@ -18,12 +20,16 @@ constexpr double HoldAnimationAfter = 0.3, AutoSpinAfter = 1.25, LongestHold = 2
 constexpr double FirstCheckAfter = 0.5, CallToActionAfter = 3;
 
 constexpr int EndlessSpins = 10000;
+constexpr int OverCelebrations = 460; // see content/kit/layers.json
 
 }
 
 void SlotSpinButton::Awake() {
     SpinButton::Awake();
     _renderer = Get<SpriteRenderer>();
+    _order = _renderer->Order();
+    for (auto* state : {&_slotEngineController->IsAutoSpin, &_slotMachineManager->HideUI()})
+        state->Subscribe(*this, [this] { Lift(); });
     When(
         *this, [this] { return _slotEngineController->UIVisible(); },
         [this] { After(*this, FirstCheckAfter, [this] { CheckCallToAction(); }); });
@@ -32,6 +38,14 @@ void SlotSpinButton::Awake() {
         Fire("idle");
         _callToAction.Stop();
     });
+}
+
+// A run of spins can be ended while its wins are celebrated.
+void SlotSpinButton::Lift() {
+    if (!_slotEngineController) return; // the app ends
+    const bool isRun = _slotEngineController->IsAutoSpin.Value() && !_slotMachineManager->HideUI().Value();
+    Object().SetLayer(isRun ? LayerNamed("UI") : 0);
+    _renderer->SetOrder(isRun ? OverCelebrations : _order);
 }
 
 // Another mode has taken the button from under the finger.

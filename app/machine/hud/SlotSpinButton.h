@@ -9,6 +9,7 @@
 namespace App {
 
 class IFtueManager;
+class ISlotMachineManager;
 
 class SlotSpinButton : public SlotEngine::SpinButton {
 protected:
@@ -21,6 +22,7 @@ protected:
 
 private:
     bool IsBusy() const; // with a round, or with a run of them
+    void Lift();
     void LetGo();
     void StartEndlessAutoSpin();
     void FinishPress();
@@ -29,6 +31,7 @@ private:
 
     Asset<Sprite> _autoButtonSprite, _autoButtonDownSprite, _ftueButtonUpSprite, _ftueButtonDownSprite;
     Injected<SlotEngineController> _slotEngineController;
+    Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IFtueManager> _ftueManager;
 
     Ref<SpriteRenderer> _renderer;
@@ -36,6 +39,7 @@ private:
     bool _isDown = false, _isAnimating = false;
     bool _blockButtonUp = false; // the hold has ended already, and its release must not stop what it has started
     double _pressTime = 0;
+    int _order = 0;
 };
 
 }

@@ -76,14 +76,11 @@ void UIManager::Start() {
     _slotMachineManager->HideUI().Subscribe(*this, [this](bool isHidden) {
         canvasGroup->SetAlpha(isHidden ? 0 : 1);
         canvasGroup->SetInteractable(!isHidden);
+        canvasGroup->SetBlocksTouches(!isHidden);
     });
     const DeviceTypes device = ScreenRatioHelper::GetScreenRatio();
     if (device == DeviceTypes::iPhoneX || device == DeviceTypes::OnePluse) Divide(iphonexDivisionValue);
     if (device == DeviceTypes::Tablet) Divide(tabletDivisionValue);
-}
-
-void UIManager::Update() {
-    canvasGroup->SetBlocksTouches(!_slotMachineManager->HideUI().Value() && !_slotEngineController->IsWinAnimating());
 }
 
 void UIManager::Divide(float division) {

@@ -48,8 +48,7 @@ protected:
     void InstallBindings(Container& container) override;
 };
 
-// Takes the overlay away while a bonus game has the whole screen, and widens its panels on long and square screens. A
-// tap that skips a celebration presses nothing of it.
+// Takes the overlay away while a bonus game has the whole screen, and widens its panels on long and square screens.
 class UIManager : public Component {
 public:
     UIManager();
@@ -57,7 +56,6 @@ public:
 
 protected:
     void Start() override;
-    void Update() override;
 
 private:
     void Divide(float division);
@@ -66,7 +64,6 @@ private:
     float iphonexDivisionValue = 262, tabletDivisionValue = 6;
     Ref<CanvasGroup> canvasGroup;
     Injected<ISlotMachineManager> _slotMachineManager;
-    Injected<SlotEngineController> _slotEngineController;
 };
 
 }

@@ -74,9 +74,8 @@ Routine SlotMachineInterruptService::Process(QueueItem item) {
     const auto silence = item.pauseMusic ? _slotMachineManager->HoldSilence() : nullptr;
     try {
         item.executeWhenIdle();
-        do
+        while (!item.finishedCondition()) // nobody's press is dropped for what takes no time
             co_await NextFrame();
-        while (!item.finishedCondition());
     } catch (const std::exception& error) {
         Log::Error("what waited for the end of a spin has failed: {}", error.what());
     }

@@ -6,7 +6,7 @@
 #include "app/ui/popups/PopupFrame.h"
 #include "runtime/core/Clock.h"
 #include "runtime/data/JsonFields.h"
-#include "runtime/input/Input.h"
+#include "runtime/input/LateTaps.h"
 #include "runtime/templates/UnsetReferences.h"
 #include "runtime/ui/Canvas.h"
 
@@ -71,7 +71,6 @@ void Popup::Hide(std::function<void()> onComplete) {
     _animation.Complete();
     IsVisible.Set(false);
     if (!Object().IsActive()) return OnHidden(); // it was never seen
-    InputSystem::Get().ExpectLateTaps(Object(), _hideAnimation.Duration);
     TakeTouches(false);
     Play(_hideSound);
     Animate(_hideAnimation, false, [this] { OnHidden(); });
@@ -90,6 +89,7 @@ void Popup::TakeTouches(bool takes) {
 }
 
 void Popup::OnHidden() {
+    if (Object().IsActive()) LateTaps::Expect(Object());
     _cover.Lift();
     for (std::size_t i = 0; i < _whenHidden.size(); ++i) // they may add others
         if (auto whenHidden = _whenHidden[i]) whenHidden();

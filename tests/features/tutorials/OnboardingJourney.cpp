@@ -39,6 +39,8 @@ protected:
 TEST_F(OnboardingJourney, GreetsAndLeadsToTheFirstMachine) {
     StartApp();
     Tap("Frame/Approve");
+    for (; Find("PrivacyPopup"); Advance(0.1))
+        EXPECT_FALSE(CanTap("MoonVaultTile")) << "behind the curtains";
     WaitToRead("WelcomeStep/Amount", App::NumberExtensions::FormatWithCommas(Bonus));
     Advance(1.5, 0.03);
     EXPECT_EQ(CoinsOnScreen(), StartCoins);

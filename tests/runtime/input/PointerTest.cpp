@@ -7,6 +7,7 @@
 #include "runtime/input/EventSystem.h"
 #include "runtime/input/EventTrigger.h"
 #include "runtime/input/Input.h"
+#include "runtime/input/LateTaps.h"
 #include "runtime/ui/Button.h"
 #include "runtime/ui/CanvasGroup.h"
 #include "tests/runtime/ui/UiTest.h"
@@ -149,7 +150,8 @@ TEST_F(PointerTest, ATapThatIsMeantForWhatHasGonePressesNothing) {
     button.Add(PointerEventKind::Click, button, [&](const PointerEvent&) { onClick(); });
     auto close = [&] { group.SetBlocksTouches(false); }; // as a popup does while it shrinks
     auto tap = [&] { Tap({}); };
-    auto leave = [&] { InputSystem::Get().ExpectLateTaps(popup, 0.3), close(); };
+    Add("shield", {1000, 1000}, {}, &popup).Add<LateTaps>();
+    auto leave = [&] { popup.SetActive(false); };
     struct Case {
         std::string_view what;
         std::function<void()> onClick, go;
@@ -162,10 +164,8 @@ TEST_F(PointerTest, ATapThatIsMeantForWhatHasGonePressesNothing) {
           Case{"on what is hidden at once", [&] { popup.SetActive(false); }, tap, 0.1, {10, 0}, ""},
           Case{"another tap", close, tap, 0.55, {}, "below"},
           Case{"quickly, but elsewhere", close, tap, 0.1, {80, 0}, "below"},
-          Case{"it goes by itself", {}, leave, 0.1, {80, 0}, ""},
-          Case{"it has just gone", {}, leave, 0.75, {80, 0}, ""},
-          Case{"no button was there", {}, leave, 0.1, {0, 100}, "below"},
-          Case{"it went long ago", {}, leave, 0.85, {80, 0}, "below"}}) {
+          Case{"it has gone by itself", {}, leave, 0.25, {80, 0}, ""},
+          Case{"longer ago", {}, leave, 0.35, {80, 0}, "below"}}) {
         onClick = click;
         go();
         Heard();
