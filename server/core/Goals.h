@@ -22,6 +22,7 @@ struct Goal {
     static Goal Of(Request& request, JsonView facts);
 
     bool IsReached() const { return Progress >= Target; }
+    double ShareDone() const { return double(Progress) / double(Target); }
     bool Count(const PlayedSpin& spin); // true when the progress has moved
 };
 

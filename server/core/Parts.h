@@ -1,5 +1,5 @@
-// Where features have a say in something that is not their own: a login, a spin, a merge of accounts. The owner of that
-// names the kind of part, and each feature adds one in its source file:
+// Where features have a say in something that is not their own: a login, a spin, a purchase. The owner of that names
+// the kind of part, and each feature adds one in its source file:
 //
 //     const LoginPart chests{TellChests};
 //     const SpinPart missions{CountSpin, SpinPart::Late};

@@ -1,9 +1,17 @@
-// What the server keeps of one player: a row of its own.
+// What the server keeps of one player: a row of its own. Features have records there, and say with each what becomes of
+// two when two players become one:
+//
+//     const PlayerRecord<Tickets> Kept{"raffle", AddUp};
+//     const PlayerRecord<Climb> Kept{"tower", HowHigh}; // double HowHigh(Game&, const Climb&): the higher one goes on
+//
+//     auto climb = player.Recall(Kept);
+//     player.Remember(Kept, climb);
 #pragma once
 
 #include "runtime/data/JsonFields.h"
 #include "runtime/data/OrderedMap.h"
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -12,6 +20,10 @@ namespace Server {
 using namespace Runtime;
 
 inline constexpr int64_t Never = INT64_MAX;
+
+class Game;
+template <class T>
+class PlayerRecord;
 
 struct Player {
     int64_t Id = 0;
@@ -32,15 +44,66 @@ struct Player {
 
     int64_t NextAlarm() const;
 
+    // One that exists several times is told apart by "which".
     template <class T>
-    T Recall(std::string_view feature) const {
-        auto found = Features.find(feature);
+    T Recall(const PlayerRecord<T>& record, std::string_view which = {}) const {
+        auto found = Features.find(record.name + std::string(which));
         return found == Features.end() ? T() : FromJson<T>(found->second);
     }
     template <class T>
-    void Remember(std::string_view feature, const T& state) {
-        Features[std::string(feature)] = ToJson(state);
+    void Remember(const PlayerRecord<T>& record, const T& state, std::string_view which = {}) {
+        Features[record.name + std::string(which)] = ToJson(state);
     }
+};
+
+// Two players become one.
+struct Merge {
+    Game& game;
+    Player& account;        // goes on, and is paid what finds no room
+    const Player& guest;    // whose game is being played
+    std::string which = {}; // of a record that exists several times
+
+    void JoinRecords();
+    static void Declare(const std::string& record, std::function<void(Merge&)> join);
+    static Json Join(JsonView kept, JsonView other, bool addsUp);
+};
+
+// What the record that goes on can take over from the other one. With the first two, lists and maps hold what both did.
+template <class T>
+void AddUp(Merge&, T& kept, T& other) {
+    kept = FromJson<T>(Merge::Join(ToJson(kept), ToJson(other), true));
+}
+template <class T>
+void TakeLarger(Merge&, T& kept, T& other) { // of each two numbers
+    kept = FromJson<T>(Merge::Join(ToJson(kept), ToJson(other), false));
+}
+template <class T>
+void TakeNothing(Merge&, T&, T&) {}
+
+template <class T>
+class PlayerRecord {
+public:
+    using HowFar = double (*)(Game& game, const T& record); // 0 once it has run out
+    using TakeOver = void (*)(Merge& merge, T& kept, T& other);
+
+    // The further one goes on, with its alarm, and where none is further that of the game that is being played.
+    PlayerRecord(std::string_view name, HowFar howFar, TakeOver takeOver = TakeNothing) : name(name) {
+        Merge::Declare(this->name, [this, howFar, takeOver](Merge& merge) {
+            T kept = merge.guest.Recall(*this, merge.which), other = merge.account.Recall(*this, merge.which);
+            if (howFar(merge.game, other) > howFar(merge.game, kept))
+                std::swap(kept, other);
+            else if (merge.guest.Alarms.contains(this->name))
+                merge.account.Alarms.erase(this->name);
+            takeOver(merge, kept, other);
+            merge.account.Remember(*this, kept, merge.which);
+        });
+    }
+    PlayerRecord(std::string_view name, TakeOver takeOver) : PlayerRecord(name, NoneIsFurther, takeOver) {}
+
+    const std::string name;
+
+private:
+    static double NoneIsFurther(Game&, const T&) { return 0; }
 };
 
 }

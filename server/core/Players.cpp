@@ -153,6 +153,12 @@ void Players::Transaction(const std::function<void()>& work) {
     }
 }
 
+void Players::Try(const std::function<void()>& work) {
+    _data->Run("SAVEPOINT trial");
+    work();
+    _data->Run("ROLLBACK TO trial");
+}
+
 bool Players::Has(int64_t id) {
     Data::Statement find(*_data, "SELECT 1 FROM players WHERE id = ?");
     return find.With(id).Step();

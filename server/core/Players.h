@@ -24,6 +24,7 @@ public:
 
     // All of it or, when it throws, nothing.
     void Transaction(const std::function<void()>& work);
+    void Try(const std::function<void()>& work); // within one: nothing of it is kept
 
     bool Has(int64_t id);
     Player Load(int64_t id);

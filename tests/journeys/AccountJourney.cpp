@@ -147,19 +147,18 @@ TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
     SignIn("GuestButton");
     EXPECT_EQ(Player(), guest);
 
-    Order("change", R"({"Features": {"purchases": {"Ledger": [{}]}}})");
     Open("FacebookPopup");
     Tap("FacebookPopup/Panel/Content/Go/Button");
     See("MergeAccountsPopup/Panel/Facebook", "merge-facebook");
-    EXPECT_EQ(Read("Panel/Facebook/Text"), "All your coins move to your Facebook game for good.");
+    EXPECT_EQ(Read("Panel/Facebook/Text"), "This game joins your Facebook game for good.\n"
+                                           "You go on with 800,000,000,000,000 coins; 1,000,000 stay behind.");
     Tap("Buttons/GoBack");
     WaitForNoPopup();
 
-    // Who has bought none, and has a quarter million above what every newcomer is given.
-    Order("change", R"({"Coins": 1250000, "Features": {"purchases": {"Ledger": []}}})");
+    Order("change", R"({"Coins": 1250000})");
     Get<AppleSignInService>().Login();
     See("MergeAccountsPopup/Panel/Apple", "merge-apple");
-    EXPECT_TRUE(Read("Panel/Apple/Text").ends_with("\n1,000,000 coins from newcomers' gifts stay behind."));
+    EXPECT_TRUE(Read("Panel/Apple/Text").ends_with("\nYou go on with 1,250,000 coins; 1,000,000 stay behind."));
     EXPECT_FALSE(Find("MergeAccountsPopup/Panel/Facebook"));
     EXPECT_FALSE(HasSignedUp());
     Tap("Buttons/Connect");
@@ -168,14 +167,6 @@ TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
     EXPECT_EQ(Player(), apple);
     Restart();
     EXPECT_EQ(Player(), apple);
-
-    // From now on a lucky game no longer moves whole.
-    endsWithServersBalance = false; // the client has not been told of these
-    Order("change", R"({"Coins": 700000000000000})");
-    Open("FacebookPopup");
-    Tap("FacebookPopup/Panel/Content/Go/Button");
-    See("MergeAccountsPopup/Panel/Facebook", "merge-again");
-    EXPECT_TRUE(Read("Panel/Facebook/Text").ends_with(" from gifts and winnings stay behind."));
 }
 
 TEST_F(AccountJourney, AMergePaysTheBonusOnceAndIsNotLostWhenItsAnswerIsLate) {

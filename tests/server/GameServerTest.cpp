@@ -228,12 +228,13 @@ TEST_F(GameServerTest, LinksAndMergesAccounts) {
     for (auto& proof : {token, KeyValueObject().Put("device_id", "phone"), KeyValueObject().Put("device_id", "tablet")})
         EXPECT_EQ(SignIn(server, proof)->Last("ZONE_LOGIN")["profile"]["cash"].Integer(), WelcomeCoins() + gift);
 
-    // Between two events of the account, a guest's picks open the next one.
+    // Between two events of both, a guest's picks open the next one.
     second = SignIn(server, "tablet");
     Order(server, "blastEnd");
     second.reset();
     auto third = SignIn(server, "watch");
     Order(server, "blast", R"({"picks": 4})");
+    Order(server, "blastEnd");
     Ask(*third, "PROVIDER_SIGN_UP", token);
     EXPECT_EQ(Ask(*third, "GET_BLAST_DATA")["blastData"]["available_picks"].Integer(),
               12 + 4 + ServerData("blast")["firstPicks"].Integer());
@@ -449,135 +450,37 @@ TEST_F(GameServerTest, AMergeLosesNothingAndLeavesOneSession) {
     EXPECT_EQ(profile["tier"]["vip"].Integer(), 600);
 }
 
-TEST_F(GameServerTest, WhatEveryNewcomerIsGivenStaysBehindInAMerge) {
-    using Gift = std::vector<std::pair<std::string_view, KeyValueObject>>; // what is asked for it
-    const Gift none,
-        chest{{"COLLECT_BONUS", KeyValueObject().Put("key", "welcome")},
-              {"SKIP_TUTORIAL", KeyValueObject().Put("uuid", "welcome")}},
-        rating{{"GET_RATE_US_BONUS", {}}, {"RATE", KeyValueObject().Put("wentToStore", true)}},
-        connecting{{"PROVIDER_SIGN_UP", KeyValueObject().Put("fb_token", "another")}},
-        openCode{{"GET_DEEP_LINK_BONUS", KeyValueObject().Put("bonus_code", "LUMAVEIL")}},
-        code{openCode[0], {"COLLECT_BONUS", KeyValueObject().Put("key", "code:launch")}};
-    const int64_t chestCoins = ServerData("tutorials")["tutorials"][0]["b_coins"].Integer(),
-                  rated = ServerData("rateus")["bonus"].Integer(),
-                  coded = ServerData("crm")["codes"]["LUMAVEIL"]["coins"].Integer();
-    struct Case {
-        std::string_view what;
-        Gift gift;
-        int64_t won, moved;
-        bool hasBought = false;
-    };
+TEST_F(GameServerTest, OfTwoGamesTheLargerBalanceGoesOnWithWhatTheOtherHasWonOrBought) {
     GameServer server;
-    const auto token = KeyValueObject().Put("fb_token", "secret");
-    auto guest = SignIn(server, "phone");
-    Ask(*guest, "GET_RATE_US_BONUS"); // and does not rate
-    Ask(*guest, "PROVIDER_SIGN_UP", token);
-    int64_t account = Coins(server);
-    auto comeAs = [&](std::string_view device) {
-        guest.reset();
-        Listen(server);
-        guest = SignIn(server, device);
-    };
-    auto take = [&](const Gift& gift) {
-        for (auto& [command, parameters] : gift)
-            Ask(*guest, command, parameters);
-    };
-    for (auto& [what, gift, won, moved, hasBought] : {
-             Case{"the welcome gift", none, 0, 0},
-             Case{"the tutorial's chest too", chest, 0, 0},
-             Case{"what was won moves", chest, 70'000, 70'000},
-             Case{"who has lost brings no debts", none, -400'000, 0},
-             Case{"who has bought coins takes all along", chest, 0, WelcomeCoins() + chestCoins + PackCoins(1.99),
-                  true},
-             Case{"the bonus for connecting, which the account has had", connecting, 0, 0},
-             Case{"the bonus for a rating moves to who has not rated", rating, 0, rated},
-             Case{"and only then", rating, 0, 0},
-             Case{"the same with a code", code, 0, coded},
-             Case{"which is not paid again", code, 0, 0},
-             Case{"nor waits for the account", openCode, 0, 0},
-         }) {
-        comeAs(what);
-        take(gift);
-        if (hasBought) {
-            const std::string key(Ask(*guest, "GET_STORE_ITEMS")["offers"][0]["generatedKey"].Text());
-            Ask(*guest, "VERIFY_PURCHASING",
-                KeyValueObject().Put("receipt", std::string("pack.199-a")).Put("generatedKey", key));
-        }
-        Order(server, "change", fmt::format(R"({{"Coins": {}}})", Coins(server) + won));
-        Order(server, "skip", R"({"days": 3})"); // in which as much could have been earned
-        Ask(*guest, "PROVIDER_SIGN_UP", token);
-        EXPECT_EQ(Coins(server) - account, moved) << what;
-        account = Coins(server);
-    }
-    take(code);
-    take(rating);
-    EXPECT_EQ(Coins(server), account) << "it has had both";
-    comeAs("phone");
-    EXPECT_EQ(guest->Last("GET_TUTORIALS")["tutorials"][0]["b_coins"].Integer(), chestCoins) << "the account's own";
-    take(chest);
-    EXPECT_EQ(Coins(server) - account, chestCoins) << "it is there still, once";
-}
-
-TEST_F(GameServerTest, NewcomersGiftsCountOnceAlsoForWhoHasBoughtCoins) {
-    GameServer server;
-    auto player = SignIn(server, "phone");
-    const std::string key(Ask(*player, "GET_STORE_ITEMS")["offers"][0]["generatedKey"].Text());
-    Ask(*player, "VERIFY_PURCHASING", KeyValueObject().Put("receipt", "pack.199-a").Put("generatedKey", key));
-    struct Case {
-        std::string_view what;
-        int64_t there, gained;
-    };
-    int64_t coins = WelcomeCoins() + PackCoins(1.99);
-    for (auto& [what, there, gained] : {Case{"a guest takes all along", WelcomeCoins(), WelcomeCoins()},
-                                        Case{"an account does not, to a fresh one", WelcomeCoins(), 0},
-                                        Case{"but loses nothing to one that has lost its gift", 300, 0},
-                                        Case{"nor does one that has won", 5'000'000, 5'000'000 - WelcomeCoins()}}) {
-        const auto account = KeyValueObject().Put("apple_token", what);
-        player.reset();
-        Listen(server);
-        player = SignIn(server, account);
-        Order(server, "change", fmt::format(R"({{"Coins": {}}})", there));
-        Order(server, "skip", R"({"days": 30})"); // in which as much could have been earned
-        player = SignIn(server, "phone");
-        Ask(*player, "PROVIDER_SIGN_UP", account);
-        EXPECT_EQ(Ask(*player, "GET_USER_PROFILE")["cash"].Integer(), coins += gained) << what;
-    }
-}
-
-TEST_F(GameServerTest, LuckyGuestsBringAnAccountNoMoreThanPlayingDoes) {
-    GameServer server;
-    const auto token = KeyValueObject().Put("fb_token", "secret");
-    const auto machine = KeyValueObject().Put("slotId", 101).Put("bet", int64_t(1000));
-    const int64_t lucky = 3 * WelcomeCoins(), aDay = ServerData("economy")["mergedCoinsADay"].Integer();
-    constexpr int64_t held = 400'000; // by a round that is not over
+    const auto token = KeyValueObject().Put("apple_token", "secret");
     auto guest = SignIn(server, "phone");
     Ask(*guest, "PROVIDER_SIGN_UP", token);
+    const auto change = [&](int64_t coins, int64_t bought, int64_t owed) {
+        constexpr auto changes = R"({{"Coins": {}, "Features": {{"purchases": {{"Ledger": [{{"Coins": {}}}]}},
+                                     "wot": {{"IsSpinOpen": true, "WinningDay": 1, "Wedges": [{{"coins": {}}}]}}}}}})";
+        Order(server, "change", fmt::format(changes, coins, bought, owed));
+    };
     struct Case {
         std::string_view what;
-        int64_t days, moved;
+        int64_t account, accountBought, guest, guestBought, kept, lost;
     };
-    for (int64_t account = Coins(server); auto& [what, days, moved] : {
-                                              Case{"the first moves as it is", 0, lucky - WelcomeCoins()},
-                                              Case{"the second as if it had played a day", 0, aDay},
-                                              Case{"and that day is used up", 0, 0},
-                                              Case{"a game that was played for a week moves", 7, 7 * aDay},
-                                          }) {
+    constexpr int64_t owed = 300;
+    for (auto& [what, account, accountBought, guests, guestBought, kept, lost] :
+         {Case{"an evening's guest", 9'000'000, 0, 1'200'000, 0, 9'200'000, 1'000'000},
+          Case{"a luckier one, with coins that are bought", 9'000'000, 10, 9'500'000, 70, 17'500'000, 1'000'000},
+          Case{"who has bought coins takes them along", 9'000'000, 0, 2'500'000, 2'000'000, 11'000'000, 500'000},
+          Case{"but not those that are lost", 9'000'000, 0, 500'000, 2'000'000, 9'500'000, 0}}) {
+        guest = SignIn(server, token);
+        change(account, accountBought, owed);
         guest.reset();
         Listen(server);
         guest = SignIn(server, what);
-        Ask(*guest, "JOIN_ROOM", machine);
-        Order(server, "round", fmt::format(R"({{"result": {{}}, "win": {}, "held": true}})", held));
-        Ask(*guest, "SES_SPIN", machine);
-        Order(server, "change", fmt::format(R"({{"Coins": {}}})", lucky - held));
-        if (days) Order(server, "skip", fmt::format(R"({{"days": {}}})", days));
+        change(guests, guestBought, 0);
         const Json told(Ask(*guest, "PROVIDER_CHECK", token));
-        const int64_t lost = told["coins_lost"].Integer();
-        EXPECT_EQ(told["loses_winnings"].Bool(), lost > WelcomeCoins()) << what;
+        EXPECT_EQ(told["coins_kept"].Integer(), kept + owed) << what;
+        EXPECT_EQ(told["coins_lost"].Integer(), lost) << what;
         Ask(*guest, "PROVIDER_SIGN_UP", token);
-        Ask(*guest, "COLLECT_SPIN_BONUS", KeyValueObject().Put("machine_name", "MoonVault"));
-        EXPECT_NEAR(double(Coins(server) - account), double(moved), 10) << what; // a second brings a few
-        EXPECT_NEAR(double(lucky - lost), double(moved), 10) << what;
-        account = Coins(server);
+        EXPECT_EQ(Coins(server), kept + owed) << what;
     }
 }
 
@@ -654,6 +557,67 @@ TEST_F(GameServerTest, AMergeBringsWhatTheGuestHasWon) {
         EXPECT_FALSE(Ask(*guest, collect, parameters)["error"].Exists()) << collect;
         EXPECT_GT(Coins(server), before) << collect;
     }
+}
+
+TEST_F(GameServerTest, AMergeKeepsTheProgressOfTheGameThatIsPlayed) {
+    GameServer server;
+    const auto token = KeyValueObject().Put("fb_token", "secret");
+    auto player = SignIn(server, "phone");
+    Ask(*player, "PROVIDER_SIGN_UP", token);
+    auto play = [&](int days, int step) {
+        Order(server, "levelUp", R"({"count": 9})");
+        Ask(*player, "GET_CHALLENGES_V2_DATA");
+        Order(server, "challenge", fmt::format(R"({{"event": "trail", "step": {}}})", step));
+        Order(server, "blast", fmt::format(R"({{"board": {}}})", step));
+        Order(server, "chaser", fmt::format(R"({{"left": {}}})", 9 - step));
+        Order(server, "wot", fmt::format(R"({{"day": {}}})", days));
+        Order(server, "goldRush", fmt::format(R"({{"level": {}, "points": 60}})", step));
+        Order(server, "mission", fmt::format(R"({{"count": {}, "collected": true}})", step));
+        Order(server, "hourlyBonus", fmt::format(R"({{"step": {}}})", step));
+        for (auto command : {"COLLECT_WOT", "SPIN_HOURLY_WHEEL", "COLLECT_HOURLY_BONUS"})
+            Ask(*player, command);
+    };
+    auto progress = [&] {
+        const Json all = Order(server, "players");
+        const JsonView of = all["players"][std::size_t(0)]["Features"];
+        return fmt::format(
+            "days {}, wheel {}, bonus {}, board {} with {}, mission {}, challenge {}, blast {}, chaser {}",
+            of["wot"]["Streak"].Integer(), of["dailywheel"]["Streak"].Integer(), of["hourlybonus"]["Step"].Integer(),
+            of["goldrush"]["Level"].Integer(), of["goldrush"]["Points"].Integer(),
+            of["dailyrush"]["Missions"][3]["Status"].Text(), of["challenges"]["Runs"]["trail"]["Step"].Integer(),
+            of["blast"]["Board"].Integer(), of["chaser"]["Open"]["Aim"]["Progress"].Integer());
+    };
+    play(9, 2);
+    player.reset();
+    Listen(server);
+    Order(server, "skip", R"({"days": 30})");
+    player = SignIn(server, "tablet");
+    play(7, 3);
+    const std::string before = progress();
+    EXPECT_EQ(before,
+              "days 7, wheel 1, bonus 4, board 3 with 60, mission IN_PROGRESS, challenge 3, blast 3, chaser 24");
+    Ask(*player, "PROVIDER_SIGN_UP", token);
+    EXPECT_EQ(progress(), before);
+}
+
+TEST_F(GameServerTest, WhatWasTakenInEitherOfTwoGamesIsNotThereAgain) {
+    GameServer server;
+    const auto token = KeyValueObject().Put("fb_token", "secret");
+    const auto gifts = {"COLLECT_WOT", "SPIN_HOURLY_WHEEL", "COLLECT_HOURLY_BONUS", "COLLECT_STORE_BONUS"};
+    auto player = SignIn(server, "phone");
+    for (auto gift : gifts)
+        Ask(*player, gift);
+    Ask(*player, "PROVIDER_SIGN_UP", token);
+    player.reset();
+    Listen(server);
+    player = SignIn(server, "tablet");
+    Order(server, "wot", R"({"day": 5})");
+    Order(server, "hourlyBonus", R"({"step": 3})");
+    Ask(*player, "PROVIDER_SIGN_UP", token);
+    const int64_t before = Coins(server);
+    for (auto gift : gifts)
+        Ask(*player, gift);
+    EXPECT_EQ(Coins(server), before);
 }
 
 TEST_F(GameServerTest, AMergeTakesNoGiftOfTheDayFromTheAccount) {

@@ -38,8 +38,8 @@ void AccountLink::OnProviderCheck(const ProviderCheckResponse& response) {
     Log::Info("onCheckProviderResponse() --> provider already exists!");
     auto settings = std::make_shared<MergeAccountsPopup::Settings>();
     settings->IsFacebook = IsFacebook();
+    settings->CoinsKept = response.CoinsKept;
     settings->CoinsLost = response.CoinsLost;
-    settings->LosesWinnings = response.LosesWinnings;
     settings->Bonus = response.CoinBonus;
     _popupManager->ShowOnce("MergeAccountsPopup", settings);
 }

@@ -15,14 +15,13 @@ void MergeAccountsPopup::Init(std::shared_ptr<PopupSettings> settings) {
     if (auto* merge = dynamic_cast<Settings*>(settings.get())) {
         _facebookPanel->SetActive(merge->IsFacebook);
         _applePanel->SetActive(!merge->IsFacebook);
-        const std::string_view account = merge->IsFacebook ? "Facebook" : "Apple";
-        std::string coins = fmt::format("All your coins move to your {} game for good.", account);
-        if (merge->CoinsLost > 0) // often that is all there are
-            coins = fmt::format("This game joins your {} game for good.\n{} coins from {} stay behind.", account,
-                                NumberExtensions::FormatWithCommas(double(merge->CoinsLost)),
-                                merge->LosesWinnings ? "gifts and winnings" : "newcomers' gifts");
+        std::string coins = fmt::format("This game joins your {} game for good.\nYou go on with {} coins",
+                                        merge->IsFacebook ? "Facebook" : "Apple",
+                                        NumberExtensions::FormatWithCommas(double(merge->CoinsKept)));
+        if (merge->CoinsLost > 0)
+            coins += fmt::format("; {} stay behind", NumberExtensions::FormatWithCommas(double(merge->CoinsLost)));
         for (auto& text : _coinsTexts)
-            text->SetText(coins);
+            text->SetText(coins + ".");
         _bonusText->SetText(merge->Bonus > 0
                                 ? NumberExtensions::FormatWithCommas(double(merge->Bonus)) + " coins on top!"
                                 : "You've already received the bonus for connecting.");

@@ -13,9 +13,8 @@ class MergeAccountsPopup : public Popup {
 public:
     struct Settings : PopupSettings {
         bool IsFacebook = true;
-        int64_t CoinsLost = 0;      // of those here
-        bool LosesWinnings = false; // not only newcomers' gifts
-        int64_t Bonus = 0;          // for connecting Facebook; none when the account has had it
+        int64_t CoinsKept = 0, CoinsLost = 0; // of both games'
+        int64_t Bonus = 0;                    // for connecting Facebook; none when the account has had it
     };
     void Init(std::shared_ptr<PopupSettings> settings) override;
 

@@ -6,8 +6,8 @@ namespace App {
 
 JSON_FIELDS_DERIVED(ProviderCheckResponse, BaseResponse, Optional("success", &ProviderCheckResponse::IsSuccess),
                     Optional("is_exist", &ProviderCheckResponse::IsProviderExist),
+                    Optional("coins_kept", &ProviderCheckResponse::CoinsKept),
                     Optional("coins_lost", &ProviderCheckResponse::CoinsLost),
-                    Optional("loses_winnings", &ProviderCheckResponse::LosesWinnings),
                     Optional("coin_bonus", &ProviderCheckResponse::CoinBonus))
 
 JSON_FIELDS_DERIVED(ProviderSignUpResponse, BaseResponse, Required("action_type", &ProviderSignUpResponse::ActionType),

@@ -11,8 +11,8 @@ namespace App {
 struct ProviderCheckResponse : BaseResponse {
     bool IsSuccess = false;       // the check ran
     bool IsProviderExist = false; // the provider's account belongs to a player already
-    int64_t CoinsLost = 0;        // of those here, in a merge
-    bool LosesWinnings = false;   // not only newcomers' gifts
+    int64_t CoinsKept = 0;        // after a merge
+    int64_t CoinsLost = 0;        // of both games'
     int64_t CoinBonus = 0;        // that connecting it brings
 };
 

@@ -2,7 +2,6 @@
 
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
-#include "server/features/accounts/Accounts.h"
 #include "server/features/profile/Profile.h"
 #include "server/features/purchases/Purchases.h"
 #include "server/features/room/Room.h"
@@ -31,11 +30,24 @@ namespace {
 
 constexpr char Feature[] = "blast", DataCommand[] = "GET_BLAST_DATA";
 
+double HowFar(Game& game, const BlastState& state) {
+    return state.EndsAt > game.Now() ? double(state.Board) : 0;
+}
+
+// Both have been given picks. The others may have been paid for; between two events they open the next one.
+void TakePicks(Merge& merge, BlastState& state, BlastState& other) {
+    const int64_t picks = other.Picks - other.GivenPicks;
+    state.Picks += picks;
+    if (picks > 0 && state.EndsAt <= merge.game.Now()) state.NextAt = merge.game.Now();
+}
+
+const PlayerRecord<BlastState> Kept{Feature, HowFar, TakePicks};
+
 // The event of the player who asks: each has it at times of their own.
 class Blast : public BlastState {
 public:
     explicit Blast(Request& request)
-        : BlastState(request.player.Recall<BlastState>(Feature)), facts(request.game.Facts(Feature)), _request(request),
+        : BlastState(request.player.Recall(Kept)), facts(request.game.Facts(Feature)), _request(request),
           _game(request.game) {}
 
     bool Runs() const { return EndsAt > _game.Now(); }
@@ -47,7 +59,7 @@ public:
     void Store() {
         if (EndsAt == 0 && Picks == 0) return; // never met
         if (const int64_t next = Runs() ? EndsAt : NextAt; next > _game.Now()) _request.player.Alarms[Feature] = next;
-        _request.player.Remember(Feature, BlastState(*this));
+        _request.player.Remember(Kept, BlastState(*this));
     }
 
     void Begin() {
@@ -193,17 +205,6 @@ void KeepTime(Request& request) {
     blast.StoreAndPush();
 }
 
-// The account goes on with its own event, and has been given picks itself. The guest may have paid for the others.
-void KeepPicks(Game& game, Player& account, const Player& guest) {
-    if (!account.Features.contains(Feature)) return; // it gets the guest's whole event
-    auto state = account.Recall<BlastState>(Feature);
-    const auto guests = guest.Recall<BlastState>(Feature);
-    const int64_t picks = guests.Picks - guests.GivenPicks;
-    state.Picks += picks;
-    if (picks > 0 && state.EndsAt <= game.Now()) state.NextAt = game.Now(); // they open the next one
-    account.Remember(Feature, state);
-}
-
 // --- for testers and orders
 
 void Restart(Request& request, JsonView wanted, bool isFresh) {
@@ -251,7 +252,6 @@ const Alarms alarms{{Feature, KeepTime}};
 const JoinPart join{TellEnergy};
 const SpinPart spin{CountSpin};
 const PurchasePart bought{GrantBought};
-const MergePart merge{KeepPicks};
 
 }
 

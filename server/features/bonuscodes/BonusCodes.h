@@ -6,7 +6,6 @@
 namespace Server {
 
 void PromiseBonus(Player& player, const std::string& key, int64_t coins);
-int64_t PromisedBonus(const Player& player, const std::string& key);           // 0 once it is collected
-void LeaveBonus(Player& account, const Player& guest, const std::string& key); // which a merge would have added
+int64_t PromisedBonus(const Player& player, const std::string& key); // 0 once it is collected
 
 }

@@ -8,7 +8,6 @@
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
 #include "server/core/Texts.h"
-#include "server/features/accounts/Accounts.h"
 #include "server/features/blast/Blast.h"
 #include "server/features/diro/Diro.h"
 #include "server/features/lottery/Lottery.h"
@@ -51,15 +50,30 @@ bool IsReady(const Run& run) {
     return !run.Id.empty() && run.Goal.IsReached();
 }
 
+double HowFar(Game& game, const Run& run) {
+    return run.EndsAt > game.Now() || IsReady(run) ? double(run.Step) + run.Goal.ShareDone() : 0;
+}
+
+// An event has room for one challenge, the further one. Another one that is done is paid.
+void JoinRuns(Merge& merge, State& state, State& other) {
+    state.Dealt = std::max(state.Dealt, other.Dealt);
+    for (auto& [event, run] : other.Runs) {
+        Run& own = state.Runs[event];
+        if (HowFar(merge.game, run) > HowFar(merge.game, own)) std::swap(own, run);
+        if (IsReady(run)) merge.account.Coins += run.Coins;
+    }
+}
+
+const PlayerRecord<State> Kept{Feature, JoinRuns};
+
 // One player's challenges, for the time of one request.
 class Challenges {
 public:
     explicit Challenges(Request& request)
         : _request(request), _facts(request.game.Facts("challenges")),
-          _version(_facts["versions"][std::to_string(VersionOf(request.game))]),
-          _state(request.player.Recall<State>(Feature)) {}
+          _version(_facts["versions"][std::to_string(VersionOf(request.game))]), _state(request.player.Recall(Kept)) {}
 
-    void Keep() { _request.player.Remember(Feature, _state); }
+    void Keep() { _request.player.Remember(Kept, _state); }
 
     // Starts the events that are due. What was reached in time waits for its collect. True when the list has changed.
     bool Renew() {
@@ -288,27 +302,6 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
     challenges.Keep();
 }
 
-// An event has room for one challenge. A finished one finishes what the account has begun there, and adds its coins to
-// one that is finished too.
-void KeepFinished(Game&, Player& account, const Player& guest) {
-    if (!account.Features.contains(Feature)) return; // it gets all that the guest has begun
-    auto state = account.Recall<State>(Feature);
-    for (auto& [event, won] : guest.Recall<State>(Feature).Runs) {
-        if (!IsReady(won)) continue;
-        Run& own = state.Runs[event];
-        if (own.Id.empty()) {
-            own = won;
-            own.Id = fmt::format("{}-{}", event, ++state.Dealt);
-        } else if (IsReady(own)) {
-            own.Coins += won.Coins;
-        } else {
-            own.Goal.Progress = own.Goal.Target;
-            own.Coins = std::max(own.Coins, won.Coins);
-        }
-    }
-    account.Remember(Feature, state);
-}
-
 void OrderVersion(OrderCall& call) {
     const int64_t version = call.parameters["version"].Integer();
     if (!call.game.Facts("challenges")["versions"][std::to_string(version)].Exists())
@@ -352,7 +345,6 @@ const Commands commands{{ListCommand, TellChallenges}, {"COLLECT_CHALLENGES_V2",
 const LoginPart login{TellVersion};
 const JoinPart join{TellAtTheSeat};
 const SpinPart spin{CountSpin};
-const MergePart merge{KeepFinished};
 const Orders orders{{"challengesVersion", OrderVersion},
                     {"challenge", OrderChallenge},
                     {"challengeComplete", OrderComplete},

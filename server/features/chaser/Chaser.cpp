@@ -5,7 +5,6 @@
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
 #include "server/core/Texts.h"
-#include "server/features/accounts/Accounts.h"
 #include "server/features/dailyrush/DailyRush.h"
 #include "server/features/goldrush/GoldRush.h"
 #include "server/features/profile/Profile.h"
@@ -31,9 +30,26 @@ namespace {
 constexpr char Feature[] = "chaser", Info[] = "GET_CHASER_BONUS_INFO", Type[] = "CHASER_BONUS";
 
 // One that was done in time waits until it is collected.
+bool IsOver(Game& game, const Chase& chase) {
+    return !chase.Aim.IsReached() && chase.EndsAt <= game.Now();
+}
+
+double HowFar(Game& game, const ChaserState& state) {
+    return state.Open && !IsOver(game, *state.Open) ? state.Open->Aim.ShareDone() : 0;
+}
+
+// There is no room for two that are done, so one pays for both.
+void TakePrize(Merge&, ChaserState& state, ChaserState& other) {
+    if (!other.Open || !other.Open->Aim.IsReached()) return;
+    state.Open->Coins += other.Open->Coins;
+    state.Open->Points += other.Open->Points;
+}
+
+const PlayerRecord<ChaserState> Kept{Feature, HowFar, TakePrize};
+
 ChaserState StateOf(Request& request) {
-    auto state = request.player.Recall<ChaserState>(Feature);
-    if (state.Open && !state.Open->Aim.IsReached() && state.Open->EndsAt <= request.game.Now()) state.Open.reset();
+    auto state = request.player.Recall(Kept);
+    if (state.Open && IsOver(request.game, *state.Open)) state.Open.reset();
     return state;
 }
 
@@ -76,7 +92,7 @@ void Begin(Request& request, JsonView wanted = {}) {
     chase.Aim.Progress = target - std::clamp<int64_t>(wanted["left"].Integer(target), 0, target);
     state.Open = chase;
     state.NextAt = chase.EndsAt + facts["rest"].Integer();
-    request.player.Remember(Feature, state);
+    request.player.Remember(Kept, state);
     request.player.Alarms[Feature] = chase.EndsAt;
     PushInfo(request);
 }
@@ -97,7 +113,7 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
     }
     Goal& aim = state.Open->Aim;
     const bool hasMoved = aim.Count(spin);
-    request.player.Remember(Feature, state);
+    request.player.Remember(Kept, state);
     if (!hasMoved) return;
     KeyValueObject news;
     news.Put("missionId", state.Open->Id).Put("type", Type).Put("progress", aim.Progress).Put("target", aim.Target);
@@ -110,25 +126,13 @@ void Collect(Request& request) {
     if (!chase || chase->Id != request.Text("mission_id") || !chase->Aim.IsReached())
         return request.Answer(KeyValueObject().Put("error", "the mission is not ready"));
     state.NextAt = request.game.Now() + request.game.Facts(Feature)["rest"].Integer();
-    request.player.Remember(Feature, state);
+    request.player.Remember(Kept, state);
     request.player.Coins += chase->Coins;
     KeyValueObject answer;
     answer.Put("coin_reward", chase->Coins);
     AddGoldRushPoints(request, chase->Points, answer);
     request.Answer(answer.Put("total_coins", request.player.Coins));
     PushInfo(request);
-}
-
-// A finished one takes the place of one that is not. There is no room for two: the other one is paid.
-void KeepFinished(Game&, Player& account, const Player& guest) {
-    const auto won = guest.Recall<ChaserState>(Feature).Open;
-    if (!account.Features.contains(Feature) || !won || !won->Aim.IsReached()) return;
-    auto state = account.Recall<ChaserState>(Feature);
-    if (state.Open && state.Open->Aim.IsReached())
-        account.Coins += won->Coins;
-    else
-        state.Open = won;
-    account.Remember(Feature, state);
 }
 
 void BeginAnew(Request& request) {
@@ -144,7 +148,6 @@ const Commands commands{
 const Orders orders{{"chaser", OrderChase}};
 const Alarms alarms{{Feature, PushInfo}};
 const SpinPart spin{CountSpin, SpinPart::Late}; // after the daily missions
-const MergePart merge{KeepFinished};
 
 }
 

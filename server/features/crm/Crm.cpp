@@ -5,7 +5,6 @@
 //     curl localhost:PORT/control/missedBonus -d '{"coins": 5000}' for the next start
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
-#include "server/features/accounts/Accounts.h"
 #include "server/features/bonuscodes/BonusCodes.h"
 #include "server/features/diro/Diro.h"
 #include "server/features/minigames/MiniGames.h"
@@ -33,6 +32,8 @@ struct State {
     OrderedMap<std::string, int64_t> Gifts; // when they were promised, by their key
 };
 JSON_FIELDS(State, JSON_KEYS(State, HasSpun, LastUnasked, TimesAsked, Shown, Goals, Gifts))
+
+const PlayerRecord<State> Kept{Feature, TakeLarger};
 
 // JSON does not say which kind of number the client expects, and the server learns its own address late.
 KeyValue OnTheWire(Game& game, std::string_view key, JsonView value) {
@@ -67,8 +68,8 @@ std::string KeyOfCode(JsonView gift) { // keys are logged, codes are not
 class Popups {
 public:
     explicit Popups(Request& request)
-        : _request(request), _facts(request.game.Facts("crm")), _state(request.player.Recall<State>(Feature)) {}
-    void Keep() { _request.player.Remember(Feature, _state); }
+        : _request(request), _facts(request.game.Facts("crm")), _state(request.player.Recall(Kept)) {}
+    void Keep() { _request.player.Remember(Kept, _state); }
 
     JsonView Find(int64_t id) const {
         for (auto& [none, popup] : _facts["popups"].Entries())
@@ -288,27 +289,6 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
     popups.Keep();
 }
 
-// What everybody is given stays behind where the account has had it, and comes to it again in its own time.
-void KeepGifts(Game&, Player& account, const Player& guest) {
-    auto state = account.Recall<State>(Feature);
-    for (auto& [key, time] : guest.Recall<State>(Feature).Gifts) {
-        const bool isForEverybody = key.starts_with(CodeGift) || key.starts_with(PopupGift);
-        if (isForEverybody && state.Gifts.contains(key))
-            LeaveBonus(account, guest, key);
-        else
-            state.Gifts[key] = std::max(state.Gifts[key], time);
-    }
-    account.Remember(Feature, state);
-}
-
-void CountCodes(Game& game, const Player& account, const Player& guest, int64_t& coins) {
-    const auto own = account.Recall<State>(Feature).Gifts, guests = guest.Recall<State>(Feature).Gifts;
-    for (auto& [code, gift] : game.Facts("crm")["codes"].Entries())
-        if (const std::string key = KeyOfCode(gift);
-            own.contains(key) && guests.contains(key) && PromisedBonus(guest, key) == 0)
-            coins += gift["coins"].Integer();
-}
-
 void OrderPopup(OrderCall& call) {
     call.game.ActForEverybodyThere([&](Request& request) {
         Popups popups(request);
@@ -338,8 +318,6 @@ void OrderMissedBonus(OrderCall& call) {
 const Commands commands{{"GET_POPUPS", TellPopups}, {"GET_DEEP_LINK_BONUS", RedeemCode}};
 const LoginPart login{TellMissedBonus};
 const SpinPart spin{CountSpin};
-const MergePart merge{KeepGifts, MergePart::Late}; // after the promises
-const GivenTwicePart twice{CountCodes};
 const Orders orders{{"popup", OrderPopup}, {"bonusCode", OrderBonusCode}, {"missedBonus", OrderMissedBonus}};
 
 }

@@ -5,7 +5,6 @@
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
 #include "server/core/Texts.h"
-#include "server/features/accounts/Accounts.h"
 #include "server/features/blast/Blast.h"
 #include "server/features/goldrush/GoldRush.h"
 #include "server/features/lottery/Lottery.h"
@@ -38,15 +37,36 @@ constexpr char Feature[] = "dailyrush", Info[] = "GET_DAILY_RUSH_INFO", Type[] =
 constexpr char Locked[] = "LOCKED", Running[] = "IN_PROGRESS", Ready[] = "READY_TO_COLLECT", Completed[] = "COMPLETED";
 constexpr int64_t ShortestDay = 2 * Hour;
 
+double HowFar(Game& game, const RushDay& day) {
+    double done = 0;
+    for (const RushMission& mission : day.Missions)
+        done += mission.Aim.ShareDone();
+    return day.EndsAt > game.Now() ? done : 0;
+}
+
+// What was won on the other day and not collected stands before the missions.
+void TakeWon(Merge&, RushDay& day, RushDay& other) {
+    std::erase_if(other.Missions,
+                  [](auto& mission) { return mission.Status == Completed || !mission.Aim.IsReached(); });
+    for (RushMission& won : other.Missions) {
+        won.Id = ++day.LastId;
+        won.Status = Ready;
+        won.IsBonus = false;
+    }
+    day.Missions.insert(day.Missions.begin(), other.Missions.begin(), other.Missions.end());
+}
+
+const PlayerRecord<RushDay> Kept{Feature, HowFar, TakeWon};
+
 // The missions of the player who asks.
 class Today : public RushDay {
 public:
     explicit Today(Request& request)
-        : RushDay(request.player.Recall<RushDay>(Feature)), _request(request), _facts(request.game.Facts(Feature)) {
+        : RushDay(request.player.Recall(Kept)), _request(request), _facts(request.game.Facts(Feature)) {
         if (EndsAt <= request.game.Now()) BeginNext();
     }
     void Store() {
-        _request.player.Remember(Feature, RushDay(*this));
+        _request.player.Remember(Kept, RushDay(*this));
         _request.player.Alarms[Feature] = EndsAt;
     }
 
@@ -189,20 +209,6 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
     today.Store();
 }
 
-// What was won and not collected stands before the account's own missions.
-void KeepFinished(Game&, Player& account, const Player& guest) {
-    if (!account.Features.contains(Feature)) return; // it gets the guest's whole day
-    auto day = account.Recall<RushDay>(Feature);
-    auto missions = guest.Recall<RushDay>(Feature).Missions;
-    std::erase_if(missions, [](const RushMission& mission) { return mission.Status != Ready; });
-    for (RushMission& won : missions) {
-        won.Id = ++day.LastId;
-        won.IsBonus = false;
-    }
-    day.Missions.insert(day.Missions.begin(), missions.begin(), missions.end());
-    account.Remember(Feature, day);
-}
-
 // --- for testers and orders
 
 void EndDay(Request& request) {
@@ -239,12 +245,11 @@ const Commands commands{
 const Orders orders{{"mission", OrderMissions}, {"missionDay", OrderDay}};
 const Alarms alarms{{Feature, PushDailyRush}};
 const SpinPart spin{CountSpin};
-const MergePart merge{KeepFinished};
 
 }
 
 bool HasMissionToCollect(const Player& player) {
-    return std::ranges::any_of(player.Recall<RushDay>(Feature).Missions,
+    return std::ranges::any_of(player.Recall(Kept).Missions,
                                [](const RushMission& mission) { return mission.Status == Ready; });
 }
 

@@ -34,12 +34,21 @@ int64_t StreakEnd(Game& game, const DailyWheelRecord& wheel) {
     return (wheel.Streak > 0 ? wheel.SpunAt : game.Now()) + Facts(game)["streakHours"].Integer() * Hour;
 }
 
-DailyWheelRecord Current(Game& game, const Player& player) {
-    auto wheel = player.Recall<DailyWheelRecord>(Feature);
+DailyWheelRecord Current(Game& game, DailyWheelRecord wheel) {
     if (game.Now() >= StreakEnd(game, wheel)) wheel.Streak = 0;
     if (std::exchange(wheel.Month, MonthOf(game.Now())) != MonthOf(game.Now())) wheel.Gems = 0;
     return wheel;
 }
+
+void TakeBetter(Merge& merge, DailyWheelRecord& kept, DailyWheelRecord& other) {
+    using Wheel = DailyWheelRecord;
+    kept = Current(merge.game, kept);
+    other = Current(merge.game, other);
+    for (auto better : {&Wheel::SpunAt, &Wheel::NextAt, &Wheel::Streak, &Wheel::Gems})
+        kept.*better = std::max(kept.*better, other.*better);
+}
+
+const PlayerRecord<DailyWheelRecord> Kept{Feature, TakeBetter};
 
 std::vector<double> Numbers(Game& game, std::string_view name) {
     return FromJson<std::vector<double>>(Facts(game)[name]);
@@ -65,7 +74,7 @@ KeyValueObject WithGems(Game& game, const DailyWheelRecord& wheel) {
 }
 
 KeyValueObject Wheel(Game& game, const Player& player) {
-    const DailyWheelRecord wheel = Current(game, player);
+    const DailyWheelRecord wheel = Current(game, player.Recall(Kept));
     return WithGems(game, wheel)
         .Put("time_to_bonus", game.SecondsUntil(wheel.NextAt) * 1000)
         .Put("time_left", game.SecondsUntil(StreakEnd(game, wheel)) * 1000)
@@ -82,7 +91,7 @@ void TellWheel(Request& request) {
 
 void Spin(Request& request) {
     auto [game, player] = std::tie(request.game, request.player);
-    DailyWheelRecord wheel = Current(game, player);
+    DailyWheelRecord wheel = Current(game, player.Recall(Kept));
     if (game.Now() < wheel.NextAt)
         return request.Answer(game.Now() < wheel.SpunAt + RepeatedWithin
                                   ? KeyValueObject::FromJson(wheel.Result)
@@ -106,15 +115,15 @@ void Spin(Request& request) {
     wheel.SpunAt = game.Now();
     wheel.NextAt = game.Now() + Facts(game)["hours"].Integer() * Hour;
     wheel.Result = result.ToJson();
-    player.Remember(Feature, wheel);
+    player.Remember(Kept, wheel);
     request.Answer(std::move(result));
 }
 
 // A spin that was possible still is.
 void KeepStreak(Request& request) {
-    auto wheel = request.player.Recall<DailyWheelRecord>(Feature);
+    auto wheel = request.player.Recall(Kept);
     wheel.SpunAt = std::max(wheel.SpunAt, request.game.Now() - Facts(request.game)["hours"].Integer() * Hour);
-    request.player.Remember(Feature, wheel);
+    request.player.Remember(Kept, wheel);
 }
 
 void EndWait(OrderCall& call) {
@@ -128,9 +137,9 @@ const Orders orders{{"dailyWheel", EndWait}};
 }
 
 void EndDailyWheelsRest(Request& request) {
-    auto wheel = Current(request.game, request.player);
+    auto wheel = Current(request.game, request.player.Recall(Kept));
     wheel.NextAt = 0;
-    request.player.Remember(Feature, wheel);
+    request.player.Remember(Kept, wheel);
     request.Push("GET_HOURLY_WHEEL", Wheel(request.game, request.player));
 }
 

@@ -1,7 +1,6 @@
 #include "server/features/diro/Diro.h"
 
 #include "server/core/Orders.h"
-#include "server/features/accounts/Accounts.h"
 #include "server/features/inbox/Inbox.h"
 #include "server/features/profile/Profile.h"
 #include "server/features/profile/Progress.h"
@@ -33,6 +32,7 @@ constexpr std::string_view PotLetters = "smc"; // by type
 constexpr int64_t SecondsToTheLobby = 10;
 enum PotType { Strike, Multiplier, Coins };
 using OpenGames = OrderedMap<std::string, DiroGame>;
+const PlayerRecord<OpenGames> Kept{Feature, AddUp};
 
 JsonView BoardOf(Game& game, const DiroGame& diro) {
     return game.Facts("diro")["boards"][std::size_t(diro.Board)];
@@ -67,14 +67,14 @@ DiroGame DealAny(Request& request, double worth = 1) {
 }
 
 std::string Keep(Request& request, const DiroGame& diro, const std::string& id) {
-    auto games = request.player.Recall<OpenGames>(Feature);
+    auto games = request.player.Recall(Kept);
     games[id] = diro;
-    request.player.Remember(Feature, games);
+    request.player.Remember(Kept, games);
     return id;
 }
 
 std::optional<DiroGame> Find(const Player& player, const std::string& id) {
-    const auto games = player.Recall<OpenGames>(Feature);
+    const auto games = player.Recall(Kept);
     const auto found = games.find(id);
     return found == games.end() ? std::nullopt : std::optional(found->second);
 }
@@ -150,7 +150,7 @@ void Refuse(Request& request, const std::string& id, std::string why = "no such 
 
 void TellGame(Request& request) {
     std::string id = request.Text("diroId");
-    const auto games = request.player.Recall<OpenGames>(Feature);
+    const auto games = request.player.Recall(Kept);
     if (id.empty() && !games.empty()) id = games.begin()->first;
     if (id.empty() && IsTester(request.player)) id = GrantDiroGame(request);
     auto diro = Find(request.player, id);
@@ -176,12 +176,12 @@ void BreakPot(Request& request) {
 
 void CashOut(Request& request) {
     const std::string id = request.Text("diroId");
-    auto games = request.player.Recall<OpenGames>(Feature);
+    auto games = request.player.Recall(Kept);
     if (!games.contains(id)) return Refuse(request, id);
     request.player.Coins += games[id].Sum;
     request.Answer(KeyValueObject().Put("sum_collected", double(games[id].Sum)));
     games.erase(id);
-    request.player.Remember(Feature, games);
+    request.player.Remember(Kept, games);
     RefreshInbox(request);
 }
 
@@ -206,29 +206,21 @@ void UndoStrike(Request& request, const Offer& offer) {
 void LookForGames(Request& request, KeyValueObject&) {
     if (!request.player.Features.contains(Feature)) return;
     OpenGames kept;
-    for (auto& [id, diro] : request.player.Recall<OpenGames>(Feature)) {
+    for (auto& [id, diro] : request.player.Recall(Kept)) {
         if (diro.InvitedUntil == 0)
             request.player.Alarms[std::string(Feature)] = request.game.Now() + SecondsToTheLobby;
         if (diro.InvitedUntil == 0 || diro.InvitedUntil > request.game.Now()) kept[id] = diro;
     }
-    request.player.Remember(Feature, kept);
+    request.player.Remember(Kept, kept);
 }
 
 // Never over spinning reels.
 void TakeUpGame(Request& request) {
-    for (auto& [id, diro] : request.player.Recall<OpenGames>(Feature)) {
+    for (auto& [id, diro] : request.player.Recall(Kept)) {
         if (diro.InvitedUntil > 0) continue;
         if (request.visitor.machine == 0) return request.Push(GetCommand, WholeGame(request, id, diro));
         request.player.Alarms[std::string(Feature)] = request.game.Now() + SecondsToTheLobby;
     }
-}
-
-void KeepGames(Game&, Player& account, const Player& guest) {
-    if (!guest.Features.contains(Feature)) return;
-    auto games = account.Recall<OpenGames>(Feature);
-    for (auto& [id, diro] : guest.Recall<OpenGames>(Feature))
-        games[id] = diro;
-    account.Remember(Feature, games);
 }
 
 void BringToFront(std::vector<DiroPot>& pots, std::string_view letters) {
@@ -255,7 +247,6 @@ const Commands commands{
 const PurchasePart sold{UndoStrike};
 const LoginPart login{LookForGames, LoginPart::Early};
 const Alarms alarms{{Feature, TakeUpGame}};
-const MergePart merge{KeepGames};
 const Orders orders{{"diro", OrderGame}};
 
 }

@@ -15,6 +15,13 @@ namespace {
 
 constexpr char Feature[] = "goldrush";
 
+double HowFar(Game& game, const GoldRushBoard& board) {
+    constexpr int64_t MorePoints = 1000; // than any board has
+    return board.EndsAt > game.Now() ? double(board.Level * MorePoints + board.Points) : 0;
+}
+
+const PlayerRecord<GoldRushBoard> Kept{Feature, HowFar};
+
 // The board of the player who asks.
 class Board : public GoldRushBoard {
 public:
@@ -23,11 +30,10 @@ public:
     };
 
     explicit Board(Request& request)
-        : GoldRushBoard(request.player.Recall<GoldRushBoard>(Feature)), _request(request),
-          _facts(request.game.Facts(Feature)) {
+        : GoldRushBoard(request.player.Recall(Kept)), _request(request), _facts(request.game.Facts(Feature)) {
         if (Level == 0) BeginNext();
     }
-    void Store() { _request.player.Remember(Feature, GoldRushBoard(*this)); }
+    void Store() { _request.player.Remember(Kept, GoldRushBoard(*this)); }
 
     int64_t Levels() const { return int64_t(_facts["boards"].Count()); }
     std::vector<Step> Steps() const {

@@ -16,18 +16,19 @@ JSON_FIELDS(HourlyBonusRecord, JSON_KEYS(HourlyBonusRecord, Step, NextAt))
 namespace {
 
 constexpr std::string_view Feature = "hourlybonus";
+const PlayerRecord<HourlyBonusRecord> Kept{Feature, TakeLarger};
 
 // Asked again before its time, it pays nothing and tells how long it takes. Clients do so after the card.
 void PayBonus(Request& request) {
     auto [game, player] = std::tie(request.game, request.player);
     JsonView facts = game.Facts(std::string(Feature));
-    auto bonus = player.Recall<HourlyBonusRecord>(Feature);
+    auto bonus = player.Recall(Kept);
     int64_t coins = 0;
     if (game.Now() >= bonus.NextAt) {
         const auto step = std::size_t(bonus.Step);
         const bool isCard = step >= facts["coins"].Count();
         bonus = {isCard ? 0 : bonus.Step + 1, game.Now() + facts["seconds"].Integer()};
-        player.Remember(Feature, bonus);
+        player.Remember(Kept, bonus);
         if (isCard) return request.Push("COLLECT_SCRATCH_CARDS", TellScratchCard(player, DealScratchCard(request)));
         coins = std::llround(facts["coins"][step].Number() * Benefit(game, player, "hourlySpin"));
         player.Coins += coins;
@@ -39,14 +40,14 @@ void PayBonus(Request& request) {
 }
 
 void AddToProfile(Game& game, const Player& player, KeyValueObject& profile) {
-    const auto bonus = player.Recall<HourlyBonusRecord>(Feature);
+    const auto bonus = player.Recall(Kept);
     profile.Put("hb_time", game.SecondsUntil(bonus.NextAt)).Put("hb_count", bonus.Step);
 }
 
 void MakeDue(Request& request, std::optional<int64_t> step) {
-    const int present = request.player.Recall<HourlyBonusRecord>(Feature).Step;
+    const int present = request.player.Recall(Kept).Step;
     const auto last = int64_t(request.game.Facts(std::string(Feature))["coins"].Count());
-    request.player.Remember(Feature, HourlyBonusRecord{int(std::clamp<int64_t>(step.value_or(present), 0, last))});
+    request.player.Remember(Kept, HourlyBonusRecord{int(std::clamp<int64_t>(step.value_or(present), 0, last))});
     request.Push("GET_USER_PROFILE", FullProfile(request.game, request.player));
 }
 

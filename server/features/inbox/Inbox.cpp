@@ -5,7 +5,6 @@
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
 #include "server/core/Texts.h"
-#include "server/features/accounts/Accounts.h"
 #include "server/features/bonuscodes/BonusCodes.h"
 #include "server/features/diro/Diro.h"
 #include "server/features/minigames/MiniGames.h"
@@ -30,13 +29,26 @@ JSON_FIELDS(Mailbox, JSON_KEYS(Mailbox, Letters, LastSent))
 namespace {
 
 constexpr std::string_view Feature = "inbox";
+
+// One letter of a kind is enough, with what it brings.
+void TakeLetters(Merge& merge, Mailbox& box, Mailbox& other) {
+    for (auto& [id, letter] : other.Letters)
+        if (std::ranges::none_of(box.Letters, [&](auto& own) { return own.second.Kind == letter.Kind; }))
+            box.Letters[id] = letter;
+        else if (PromisedBonus(merge.account, id) > 0)
+            PromiseBonus(merge.account, id, 0);
+    TakeLarger(merge, box.LastSent, other.LastSent);
+}
+
+const PlayerRecord<Mailbox> Kept{Feature, TakeLetters};
+
 enum Action { GoSpin, Play, Claim, Popup, DeepLink, None };
 constexpr int Diro = 0, ScratchCard = 1, Funfair = 2;
 
 // The mailbox of a request's player, for as long as the request works on it.
 class Inbox {
 public:
-    explicit Inbox(Request& request) : _request(request), _box(request.player.Recall<Mailbox>(Feature)) {}
+    explicit Inbox(Request& request) : _request(request), _box(request.player.Recall(Kept)) {}
 
     void Send(const std::string& kind, std::string gameId = {}, int64_t coins = 0);
     void Remove(const std::string& id);
@@ -174,7 +186,7 @@ void Inbox::Store() {
     for (auto& [kind, facts] : Kinds().Entries())
         next = std::min(next, NextTime(kind));
     if (next != Never) _request.player.Alarms[std::string(Feature)] = next;
-    _request.player.Remember(Feature, _box);
+    _request.player.Remember(Kept, _box);
 }
 
 void TellMessages(Request& request, KeyValueObject&) {
@@ -221,21 +233,6 @@ void UseInvitation(Request& request, const Machine&, KeyValueObject&) {
     inbox.Store();
 }
 
-// The account gets the guest's letters of the kinds that it has never had.
-void KeepLetters(Game&, Player& account, const Player& guest) {
-    auto box = account.Recall<Mailbox>(Feature);
-    const auto guests = guest.Recall<Mailbox>(Feature);
-    if (guests.LastSent.empty()) return;
-    for (auto& [id, letter] : guests.Letters)
-        if (box.LastSent.contains(letter.Kind))
-            LeaveBonus(account, guest, id);
-        else
-            box.Letters[id] = letter;
-    for (auto& [kind, time] : guests.LastSent)
-        box.LastSent.emplace(kind, time); // its own gift of the day comes all the same
-    account.Remember(Feature, box);
-}
-
 void OrderLetter(OrderCall& call) {
     call.game.ActForEverybodyThere([&](Request& request) {
         Inbox inbox(request);
@@ -248,7 +245,6 @@ const LoginPart login{TellMessages};
 const JoinPart join{UseInvitation};
 const SpinPart spin{[](Request& request, const PlayedSpin&, KeyValueObject&) { RefreshInbox(request); },
                     SpinPart::Late};
-const MergePart merge{KeepLetters};
 const Alarms alarms{{Feature, RefreshInbox}};
 const Commands commands{
     {"VIEW_INBOX_MESSAGES", View}, {"CLAIM_INBOX_MESSAGES", PayClaim}, {"CLOSE_INBOX_MESSAGES", Close}};

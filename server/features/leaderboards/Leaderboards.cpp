@@ -4,7 +4,6 @@
 //     curl localhost:PORT/control/finishLeaderboard -d '{"type": "WEEKLY"}'
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
-#include "server/features/accounts/Accounts.h"
 #include "server/features/profile/Profile.h"
 #include "server/slots/Machines.h"
 
@@ -178,9 +177,29 @@ void TellBoards(Request& request) {
 
 // --- the end of a board
 
+BoardRecord RecordOf(Game& game, const Player& player, const BoardType& type);
+
+void JoinScores(Merge& merge, BoardRecord& record, BoardRecord& other) {
+    const BoardType& type = TypeNamed(merge.which);
+    record = RecordOf(merge.game, merge.guest, type);
+    other = RecordOf(merge.game, merge.account, type);
+    record.Results.insert(record.Results.end(), other.Results.begin(), other.Results.end());
+    if (record.Round == 0) {
+        record.Round = other.Round;
+        return;
+    }
+    Leaderboard board = Running(merge.game, type);
+    const int64_t score = EntryOf(board, merge.guest).Score;
+    std::erase_if(board.Players, [&](auto& entry) { return entry.Player == merge.guest.Id; });
+    EntryOf(board, merge.account).Score += score;
+    merge.game.Remember(type.Key(), board);
+}
+
+const PlayerRecord<BoardRecord> Kept{"leaderboards.", JoinScores}; // one for each type, by its name
+
 // With the result of the board on which the player scored last, if that has ended meanwhile.
 BoardRecord RecordOf(Game& game, const Player& player, const BoardType& type) {
-    auto record = player.Recall<BoardRecord>(type.Key());
+    auto record = player.Recall(Kept, type.name);
     if (record.Round == 0) return record;
     const auto ended = game.Recall<Leaderboard>(type.KeyOfEnded(record.Round));
     if (ended.Round == 0) return record;
@@ -219,7 +238,7 @@ void TakeResult(Request& request, bool withPrize) {
     if (!isTaken) return;
     request.player.Coins += prize;
     record.Results.erase(record.Results.begin());
-    request.player.Remember(type.Key(), record);
+    request.player.Remember(Kept, record, type.name);
     TellResult(request, type);
 }
 
@@ -233,7 +252,7 @@ void TellResults(Request& request, KeyValueObject&) {
 void Enter(Game& game, Player& player, const BoardType& type, const Leaderboard& board) {
     BoardRecord record = RecordOf(game, player, type);
     record.Round = board.Round;
-    player.Remember(type.Key(), record);
+    player.Remember(Kept, record, type.name);
     game.Remember(type.Key(), board);
 }
 
@@ -247,7 +266,7 @@ void TellChanges(Request& request) {
             OwnPlace(SeenBy(request.player, Standings(request.game, type, Running(request.game, type))));
         const int64_t prized = place > PrizedPlaces ? 0 : place;
         if (std::exchange(record.ToldPlace, prized) == prized) continue;
-        request.player.Remember(type.Key(), record);
+        request.player.Remember(Kept, record, type.name);
         request.Push("LEADERBOARDS_NOTIFY_CHANGE", KeyValueObject().Put("changed_board", std::string(type.name)));
     }
 }
@@ -267,22 +286,6 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
         Enter(request.game, request.player, type, board);
     }
     TellChanges(request);
-}
-
-void JoinScores(Game& game, Player& account, const Player& guest) {
-    for (const BoardType& type : BoardTypes) {
-        if (!guest.Features.contains(type.Key())) continue;
-        const BoardRecord guests = RecordOf(game, guest, type);
-        BoardRecord record = RecordOf(game, account, type);
-        record.Results.insert(record.Results.end(), guests.Results.begin(), guests.Results.end());
-        account.Remember(type.Key(), record);
-        if (guests.Round == 0) continue;
-        Leaderboard board = Running(game, type);
-        const int64_t score = EntryOf(board, guest).Score;
-        std::erase_if(board.Players, [&](auto& entry) { return entry.Player == guest.Id; });
-        EntryOf(board, account).Score += score;
-        Enter(game, account, type, board);
-    }
 }
 
 // --- for testers, and from outside
@@ -335,7 +338,6 @@ const Jobs jobs{{"daily_leaderboard", Daily.end, [](Game& game) { Finish(game, D
 const Alarms alarms{{Feature, TellChanges}};
 const LoginPart login{TellResults};
 const SpinPart spin{CountSpin};
-const MergePart merge{JoinScores};
 const Orders orders{{"leaderboard", OrderStandings}, {"finishLeaderboard", [](OrderCall& call) {
                                                           Finish(call.game, TypeNamed(call.parameters["type"].Text()));
                                                       }}};

@@ -7,9 +7,21 @@ namespace Server {
 
 namespace {
 
-constexpr std::string_view Favorites = "favorites";
-constexpr std::size_t MostFavorites = 6;
-using MachineNames = std::vector<std::string>;
+using MachineNames = std::vector<std::string>; // newest first
+
+void AddFavorite(MachineNames& favorites, const std::string& machine) {
+    constexpr std::size_t Most = 6;
+    std::erase(favorites, machine);
+    favorites.insert(favorites.begin(), machine);
+    favorites.resize(std::min(favorites.size(), Most));
+}
+
+void TakeFavorites(Merge&, MachineNames& kept, MachineNames& other) {
+    std::for_each(kept.rbegin(), kept.rend(), [&](auto& machine) { AddFavorite(other, machine); });
+    std::swap(kept, other);
+}
+
+const PlayerRecord<MachineNames> Favorites{"favorites", TakeFavorites};
 
 // A slot that cannot be joined yet is announced.
 Json ToldTile(Game& game, JsonView given) {
@@ -30,12 +42,10 @@ Json ToldColumns(Game& game, JsonView columns) {
     return told;
 }
 
-// The machines that were played last, newest first.
+// The machines that were played last.
 void NoteFavorite(Request& request, const Machine& machine, KeyValueObject&) {
-    auto favorites = request.player.Recall<MachineNames>(Favorites);
-    std::erase(favorites, machine.name);
-    favorites.insert(favorites.begin(), machine.name);
-    favorites.resize(std::min(favorites.size(), MostFavorites));
+    auto favorites = request.player.Recall(Favorites);
+    AddFavorite(favorites, machine.name);
     request.player.Remember(Favorites, favorites);
 }
 
@@ -46,7 +56,7 @@ void TellLobbies(Request& request, KeyValueObject& login) {
         if (given["tiles_config"].Count() > 0)
             lobby.Set("tiles_config", ToldColumns(request.game, given["tiles_config"]));
         else
-            lobby.Set("favorites_machines", ToJson(request.player.Recall<MachineNames>(Favorites)));
+            lobby.Set("favorites_machines", ToJson(request.player.Recall(Favorites)));
         lobbies.Add(std::move(lobby));
     }
     facts.Set("lobbies", std::move(lobbies));

@@ -37,6 +37,7 @@ namespace {
 
 constexpr std::string_view Feature = "lottery", EntrantsRecord = "lottery_entrants";
 using Entrants = std::vector<int64_t>;
+const PlayerRecord<LotteryPlayer> Kept{Feature, AddUp};
 
 JsonView FactsOf(Game& game) {
     return game.Facts("lottery");
@@ -44,9 +45,9 @@ JsonView FactsOf(Game& game) {
 
 template <class Change>
 void Update(Player& player, Change change) {
-    auto record = player.Recall<LotteryPlayer>(Feature);
+    auto record = player.Recall(Kept);
     change(record);
-    player.Remember(Feature, record);
+    player.Remember(Kept, record);
 }
 
 int64_t PoolAt(Game& game, const LotteryTimes& times, int64_t time) {
@@ -95,7 +96,7 @@ KeyValueObject State(Game& game, const Player& player) {
         .Put("nextRewardStep", PoolAt(game, times, milestone))
         .Put("endTime", game.SecondsUntil(times.DrawnAt))
         .Put("machines", Machines(game))
-        .Put("currentTickets", player.Recall<LotteryPlayer>(Feature).Tickets);
+        .Put("currentTickets", player.Recall(Kept).Tickets);
 }
 
 std::string SessionOf(const Request& request) { // its token itself is not kept
@@ -133,7 +134,7 @@ void Tell(Request& request) {
 
 // Who asks for something is there, and has heard what was said before.
 void ForgetHeardResults(Request& request) {
-    if (request.player.Recall<LotteryPlayer>(Feature).Untold.empty()) return;
+    if (request.player.Recall(Kept).Untold.empty()) return;
     Update(request.player, [&](LotteryPlayer& record) {
         std::erase_if(record.Untold, [&](auto& result) { return result.ToldIn == SessionOf(request); });
     });
@@ -141,7 +142,7 @@ void ForgetHeardResults(Request& request) {
 
 void TellFollowers(Game& game) {
     game.ActForEverybodyThere([](Request& request) {
-        if (request.player.Recall<LotteryPlayer>(Feature).Follows) Tell(request);
+        if (request.player.Recall(Kept).Follows) Tell(request);
     });
 }
 
@@ -180,12 +181,12 @@ bool ShowsLuckySymbols(JsonView machine, const KeyValueObject& answer) {
 void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject& answer) {
     auto [game, player] = std::tie(request.game, request.player);
     // The client reads the total when the round ends, from its last answer.
-    if (spin.bet == 0) answer.Put("newTotalTickets", player.Recall<LotteryPlayer>(Feature).Tickets);
+    if (spin.bet == 0) answer.Put("newTotalTickets", player.Recall(Kept).Tickets);
     const int64_t tickets = TicketsFor(game, spin.bet);
     if (tickets == 0 || !Offers(game, Feature) || !game.Recall<LotteryTimes>(Feature).IsOpen()) return;
     for (auto& [index, machine] : FactsOf(game)["machines"].Entries()) {
         if (machine["name"].Text() != spin.machine.name) continue;
-        if (!player.Recall<LotteryPlayer>(Feature).IsNextSpinLucky && !ShowsLuckySymbols(machine, answer)) return;
+        if (!player.Recall(Kept).IsNextSpinLucky && !ShowsLuckySymbols(machine, answer)) return;
         Enter(game, player, tickets);
         Update(player, [&](LotteryPlayer& record) {
             record.IsNextSpinLucky = false;
@@ -196,14 +197,6 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject& answer)
 
 void BookExtra(Request& request, const Offer& offer) {
     GrantLotteryTickets(request, offer.Extras["lottery_tickets"].Integer());
-}
-
-void TakeOver(Game& game, Player& account, const Player& guest) {
-    const auto guests = guest.Recall<LotteryPlayer>(Feature);
-    Enter(game, account, guests.Tickets);
-    Update(account, [&](LotteryPlayer& record) {
-        record.Untold.insert(record.Untold.end(), guests.Untold.begin(), guests.Untold.end());
-    });
 }
 
 // --- the draw
@@ -223,12 +216,12 @@ std::vector<Entrant> DrawPlaces(Game& game) {
         entrant.drawnAfter = std::exponential_distribution(double(tickets))(game.Chance());
         places.push_back(std::move(entrant));
     };
-    for (int64_t id : game.Recall<Entrants>(EntrantsRecord)) {
-        try {
-            const Player player = game.players.Load(id);
-            add({id, player.Name, player.AvatarId}, player.Recall<LotteryPlayer>(Feature).Tickets);
-        } catch (const std::runtime_error&) { // merged into another or deleted since
-        }
+    std::set<int64_t> players; // some may have become one since
+    for (int64_t id : game.Recall<Entrants>(EntrantsRecord))
+        if (const auto player = PlayerNow(game, id)) players.insert(*player);
+    for (int64_t id : players) {
+        const Player player = game.players.Load(id);
+        add({id, player.Name, player.AvatarId}, player.Recall(Kept).Tickets);
     }
     const JsonView company = game.Facts("room")["players"], range = FactsOf(game)["rivalTickets"];
     for (std::size_t i = 0; int64_t(i) < FactsOf(game)["rivals"].Integer(); ++i) {
@@ -296,8 +289,7 @@ void DrawSoon(OrderCall& call) {
     times.OrderedPlace = call.parameters["place"].Integer();
     game.Remember(Feature, times);
     game.ActForEverybodyThere([&](Request& request) {
-        if (times.OrderedPlace > 0 && request.player.Recall<LotteryPlayer>(Feature).Tickets == 0)
-            GrantLotteryTickets(request, 1);
+        if (times.OrderedPlace > 0 && request.player.Recall(Kept).Tickets == 0) GrantLotteryTickets(request, 1);
     });
     TellFollowers(game);
 }
@@ -307,7 +299,6 @@ const AskPart asking{ForgetHeardResults};
 const LoginPart login{WaitToBeAsked};
 const SpinPart spins{CountSpin};
 const PurchasePart purchases{BookExtra};
-const MergePart merges{TakeOver};
 const Jobs jobs{{Feature, NextTurn, Turn}};
 const Orders orders{{"lotteryTickets", GiveTickets}, {"luckySpin", MakeNextSpinLucky}, {"lotteryDraw", DrawSoon}};
 

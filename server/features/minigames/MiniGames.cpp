@@ -3,7 +3,6 @@
 
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
-#include "server/features/accounts/Accounts.h"
 #include "server/features/inbox/Inbox.h"
 #include "server/features/profile/Profile.h"
 #include "server/features/profile/Progress.h"
@@ -36,6 +35,7 @@ JSON_FIELDS(MiniGameCounter, JSON_KEYS(MiniGameCounter, Last))
 namespace {
 
 constexpr std::string_view Feature = "minigames";
+const PlayerRecord<MiniGames> Kept{Feature, AddUp};
 constexpr std::size_t PaidGamesKept = 20;
 
 JsonView AnyOf(Game& game, JsonView values) {
@@ -75,13 +75,13 @@ void Refuse(Request& request, const std::string& id) {
 // --- commands
 
 void TellGame(Request& request) {
-    auto games = request.player.Recall<MiniGames>(Feature);
+    auto games = request.player.Recall(Kept);
     const std::string id = request.Text("mini_game_id");
     const auto found = games.Open.find(id);
     if (found == games.Open.end() || found->second.EndsAt <= request.game.Now()) return Refuse(request, id);
     MiniGame& game = found->second;
     game.EndsAt = Never; // a gift that was taken up is the player's
-    request.player.Remember(Feature, games);
+    request.player.Remember(Kept, games);
     const auto data = KeyValueObject()
                           .Put("miniGameId", id)
                           .Put("templateId", game.Template)
@@ -98,7 +98,7 @@ void TellGame(Request& request) {
 
 // Asked again, it answers again, and pays nothing.
 void PayGame(Request& request) {
-    auto games = request.player.Recall<MiniGames>(Feature);
+    auto games = request.player.Recall(Kept);
     const std::string id = request.Text("game_id");
     if (const auto found = games.Open.find(id); found != games.Open.end()) {
         const MiniGame& game = found->second;
@@ -107,7 +107,7 @@ void PayGame(Request& request) {
         games.Open.erase(found);
         games.Paid.push_back(id);
         if (games.Paid.size() > PaidGamesKept) games.Paid.erase(games.Paid.begin());
-        request.player.Remember(Feature, games);
+        request.player.Remember(Kept, games);
     }
     if (!std::count(games.Paid.begin(), games.Paid.end(), id)) return Refuse(request, id);
     request.Answer(KeyValueObject().Put("mini_game_id", id).Put("balance", request.player.Coins));
@@ -121,7 +121,7 @@ void SendAsked(Request& request) {
 // --- where games come from
 
 void SendUnplayed(Request& request, KeyValueObject&) {
-    auto games = request.player.Recall<MiniGames>(Feature);
+    auto games = request.player.Recall(Kept);
     if (games.Open.empty()) return;
     std::vector<std::string> unplayed;
     for (auto& [id, game] : OrderedMap<std::string, MiniGame>(games.Open))
@@ -129,7 +129,7 @@ void SendUnplayed(Request& request, KeyValueObject&) {
             unplayed.push_back(id);
         else if (game.EndsAt <= request.game.Now())
             games.Open.erase(id);
-    request.player.Remember(Feature, games);
+    request.player.Remember(Kept, games);
     PushGames(request, std::move(unplayed));
 }
 
@@ -143,7 +143,7 @@ void AddToLevelUp(Request& request, int64_t levelBefore, KeyValueObject& news) {
 // The popup that thanks for the purchase asks for them. An id that an older key has used up cannot serve again.
 void GrantBought(Request& request, const Offer& offer) {
     for (auto& [none, bought] : offer.Extras["mini_games"].Entries()) {
-        auto games = request.player.Recall<MiniGames>(Feature);
+        auto games = request.player.Recall(Kept);
         MiniGameTerms terms{.Multiplier = bought["multiplier"].Number()};
         const std::string id = std::to_string(bought["game_id"].Integer());
         const auto kept =
@@ -153,19 +153,10 @@ void GrantBought(Request& request, const Offer& offer) {
             continue;
         }
         games.ForSale.erase(kept);
-        request.player.Remember(Feature, games);
+        request.player.Remember(Kept, games);
         terms.Id = id;
         GrantMiniGame(request, terms);
     }
-}
-
-void KeepGames(Game&, Player& account, const Player& guest) {
-    const auto guests = guest.Recall<MiniGames>(Feature);
-    if (guests.Open.empty()) return;
-    auto games = account.Recall<MiniGames>(Feature);
-    for (auto& [id, game] : guests.Open)
-        games.Open[id] = game;
-    account.Remember(Feature, games);
 }
 
 void OrderGame(OrderCall& call) {
@@ -180,16 +171,15 @@ const Commands commands{
 const LoginPart login{SendUnplayed};
 const LevelUpPart levelUp{AddToLevelUp};
 const PurchasePart purchase{GrantBought};
-const MergePart merge{KeepGames};
 const Orders orders{{"miniGame", OrderGame}};
 
 }
 
 std::string GrantMiniGame(Request& request, MiniGameTerms terms) {
     if (terms.Id.empty()) terms.Id = NewMiniGameId(request.game);
-    auto games = request.player.Recall<MiniGames>(Feature);
+    auto games = request.player.Recall(Kept);
     games.Open[terms.Id] = Decide(request, terms);
-    request.player.Remember(Feature, games);
+    request.player.Remember(Kept, games);
     return terms.Id;
 }
 
@@ -209,11 +199,11 @@ std::string MiniGameIcon(const Game& game) {
 }
 
 bool IsMiniGameOpen(const Player& player, const std::string& id) {
-    return player.Recall<MiniGames>(Feature).Open.contains(id);
+    return player.Recall(Kept).Open.contains(id);
 }
 
 Json WithMiniGameIds(Request& request, const std::string& offer, JsonView extras) {
-    auto games = request.player.Recall<MiniGames>(Feature);
+    auto games = request.player.Recall(Kept);
     Json all(extras), forSale = Json::Array();
     for (std::size_t i = 0; i < extras["mini_games"].Count(); ++i) {
         std::string& id = games.ForSale[fmt::format("{}.{}", offer, i)];
@@ -222,7 +212,7 @@ Json WithMiniGameIds(Request& request, const std::string& offer, JsonView extras
         game.Set("game_id", Json::Of(int64_t(std::stoll(id))));
         forSale.Add(std::move(game));
     }
-    request.player.Remember(Feature, games);
+    request.player.Remember(Kept, games);
     all.Set("mini_games", std::move(forSale));
     return all;
 }

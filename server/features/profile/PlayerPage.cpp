@@ -1,6 +1,5 @@
 #include "server/features/profile/PlayerPage.h"
 
-#include "server/features/accounts/Accounts.h"
 #include "server/features/profile/Profile.h"
 #include "server/features/room/Room.h"
 
@@ -20,7 +19,7 @@ namespace {
 
 using namespace std::chrono;
 
-constexpr std::string_view Feature = "profile";
+const PlayerRecord<PlayerPage> Kept{"profile", AddUp};
 constexpr std::size_t LongestName = 80, LongestCountry = 80, LongestEmail = 254; // bytes
 constexpr int64_t Day = 86400, SpinsForFavorite = 10, Unknown = -1;
 constexpr int BigWinType = 3;
@@ -67,23 +66,12 @@ KeyValueArray Stats(const PlayerPage& page) {
 }
 
 void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
-    auto page = request.player.Recall<PlayerPage>(Feature);
+    auto page = request.player.Recall(Kept);
     page.Spins[spin.machine.name] += spin.bet > 0;
     page.BigWins += spin.bet > 0 && spin.winType >= BigWinType;
     page.Won += spin.win;
     page.FreeSpins += spin.freeSpins;
-    request.player.Remember(Feature, page);
-}
-
-void MergePages(Game&, Player& account, const Player& guest) {
-    auto page = account.Recall<PlayerPage>(Feature), other = guest.Recall<PlayerPage>(Feature);
-    for (auto told : {&PlayerPage::Gender, &PlayerPage::Country, &PlayerPage::BirthDate})
-        if ((page.*told).empty()) page.*told = other.*told;
-    for (auto count : {&PlayerPage::Won, &PlayerPage::BigWins, &PlayerPage::FreeSpins})
-        page.*count += other.*count;
-    for (auto& [machine, spins] : other.Spins)
-        page.Spins[machine] += spins;
-    account.Remember(Feature, page);
+    request.player.Remember(Kept, page);
 }
 
 // Others read these: no tags, no line breaks.
@@ -96,7 +84,7 @@ bool IsPlain(std::string_view text, std::size_t longest) {
 void EditProfile(Request& request) {
     constexpr int64_t FacebookAvatar = -1, LastAvatar = 999;
     Player& player = request.player;
-    auto page = player.Recall<PlayerPage>(Feature);
+    auto page = player.Recall(Kept);
     if (auto name = request.Text("name"); IsPlain(name, LongestName)) player.Name = name;
     if (auto country = request.Text("country"); IsPlain(country, LongestCountry)) page.Country = country;
     if (auto date = request.Text("b_day"); DateOf(date)) page.BirthDate = date;
@@ -104,7 +92,7 @@ void EditProfile(Request& request) {
         page.Gender = gender;
     if (auto avatar = request.Number("avatar_id", player.AvatarId); avatar >= FacebookAvatar && avatar <= LastAvatar)
         player.AvatarId = int(avatar);
-    player.Remember(Feature, page);
+    player.Remember(Kept, page);
 }
 
 void TakeUserEmail(Request& request) {
@@ -119,7 +107,6 @@ void DeleteAccount(Request& request) {
 }
 
 const SpinPart countsSpins{CountSpin};
-const MergePart mergesPages{MergePages};
 const Commands commands{
     {"EDIT_PROFILE", EditProfile},
     {"SEND_USER_EMAIL", TakeUserEmail},
@@ -136,7 +123,7 @@ bool TakeEmail(Player& player, const std::string& email) {
 }
 
 KeyValueObject WithPlayerPage(Game& game, const Player& player, KeyValueObject profile) {
-    const auto page = player.Recall<PlayerPage>(Feature);
+    const auto page = player.Recall(Kept);
     return profile.Put("stats", Stats(page))
         .Put("additional_info", KeyValueObject()
                                     .Put("created_days", (game.Now() - player.CreatedAt) / Day)

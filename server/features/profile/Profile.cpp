@@ -14,7 +14,9 @@ constexpr std::pair<std::string_view, bool> DefaultPreferences[] = {
     {"sound", true},           {"music", true},      {"full_screen", true}, {"speed_up_spins", false},
     {"promotions_push", true}, {"bonus_push", true}, {"vibrations", true},
 };
-constexpr std::string_view CustomParameters = "custom_parameters", Tester = "is_tester", MadeUpTime = "made_up_time";
+const PlayerRecord<OrderedMap<std::string, Json>> CustomParameters{"custom_parameters", TakeNothing};
+const PlayerRecord<bool> Tester{"is_tester", TakeNothing};
+const PlayerRecord<int64_t> MadeUpTime{"made_up_time", TakeNothing};
 
 KeyValueObject Preferences(const Player& player) {
     KeyValueObject preferences;
@@ -83,7 +85,7 @@ void UpdatePreferences(Request& request) {
 
 void UpdateCustomParameter(Request& request) {
     constexpr std::size_t MostParameters = 100, MostBytes = 1000;
-    auto kept = request.player.Recall<OrderedMap<std::string, Json>>(CustomParameters);
+    auto kept = request.player.Recall(CustomParameters);
     const Json given = request.parameters.ToJson();
     const std::string name(given["custom_param"].Text());
     if (name.empty() || !given["custom_value"].Exists() || given.View().Write().size() > MostBytes) return;
@@ -130,7 +132,7 @@ KeyValueObject ShortProfile(Game& game, const Player& player) {
 }
 
 bool IsTimeInDoubt(const Request& request) {
-    const int64_t atLogin = request.player.Recall<int64_t>(MadeUpTime);
+    const int64_t atLogin = request.player.Recall(MadeUpTime);
     return std::abs(MadeUpNow(request.game.clock) - atLogin) >= Minute;
 }
 
@@ -139,7 +141,7 @@ void SetTester(Player& player, bool isTester) {
 }
 
 bool IsTester(const Player& player) {
-    return player.Recall<bool>(Tester);
+    return player.Recall(Tester);
 }
 
 }

@@ -16,7 +16,7 @@ JSON_FIELDS(DiceRoll, JSON_KEYS(DiceRoll, Bet, Win))
 
 namespace {
 
-constexpr std::string_view OpenRoll = "table_roll";
+const PlayerRecord<DiceRoll> OpenRoll{"table_roll", AddUp};
 constexpr int64_t BookedAfter = 10; // seconds, unless the page asks sooner
 
 // The page knows its player by a ticket, which is good for this table only and until they leave it.
@@ -42,7 +42,7 @@ void TellBalance(Request& request, int64_t bet, KeyValueObject news = {}) {
 }
 
 void BookRoll(Request& request) {
-    const auto roll = request.player.Recall<DiceRoll>(OpenRoll);
+    const auto roll = request.player.Recall(OpenRoll);
     if (roll.Bet == 0) return;
     request.player.Remember(OpenRoll, DiceRoll());
     request.player.Coins += roll.Win;
@@ -100,7 +100,7 @@ void Roll(Request& request, JsonView call, Json& answer) {
     player.Coins -= bet;
     player.HighestWin = std::max(player.HighestWin, win);
     player.Remember(OpenRoll, DiceRoll{bet, win});
-    player.Alarms[std::string(OpenRoll)] = game.Now() + BookedAfter;
+    player.Alarms[OpenRoll.name] = game.Now() + BookedAfter;
     AddXp(request, bet / std::max<int64_t>(game.Facts("economy")["levels"]["coinsForXp"].Integer(), 1));
     TellBalance(request, bet);
     answer.Set("dice", ToJson(dice));
@@ -138,7 +138,7 @@ void ForceDice(OrderCall& call) {
 
 const Commands commands{{"GET_PROVIDERS_MACHINE_URL", TellAddress}, {"ENTER_EXIT_PROVIDER", EnterOrExit}};
 const WebCallPart page{AnswerPage};
-const Alarms alarms{{OpenRoll, BookRoll}};
+const Alarms alarms{{OpenRoll.name, BookRoll}};
 const Orders orders{{"dice", ForceDice}};
 
 }

@@ -28,7 +28,7 @@ JSON_FIELDS(BuyerRecord, JSON_KEYS(BuyerRecord, Keys, Ledger))
 
 namespace {
 
-constexpr std::string_view Feature = "purchases";
+const PlayerRecord<BuyerRecord> Kept{"purchases", AddUp};
 // Kinds of proofs, of which the database keeps fingerprints: every receipt seen, and those that paid for a key.
 constexpr std::string_view SeenReceipt = "receipt", Payment = "payment";
 
@@ -69,9 +69,9 @@ void Grant(Request& request, const Offer& offer) {
     Player& player = request.player;
     player.Coins += offer.Coins;
     player.VipPoints += offer.VipPoints;
-    auto record = player.Recall<BuyerRecord>(Feature);
+    auto record = player.Recall(Kept);
     record.Ledger.push_back({request.game.Now(), offer.Feature, offer.Name, offer.Price, offer.Coins, offer.VipPoints});
-    player.Remember(Feature, record);
+    player.Remember(Kept, record);
     PurchasePart::RunAll(request, offer);
 }
 
@@ -124,15 +124,6 @@ void NoteAddress(Request& request) {
     request.Answer(KeyValueObject().Put("success", TakeEmail(request.player, request.Text("email_address"))));
 }
 
-void JoinLedgers(Game&, Player& account, const Player& guest) {
-    auto record = account.Recall<BuyerRecord>(Feature);
-    const auto guests = guest.Recall<BuyerRecord>(Feature);
-    record.Ledger.insert(record.Ledger.end(), guests.Ledger.begin(), guests.Ledger.end());
-    std::stable_sort(record.Ledger.begin(), record.Ledger.end(), [](auto& a, auto& b) { return a.At < b.At; });
-    if (account.Email.empty()) account.Email = guest.Email;
-    account.Remember(Feature, record);
-}
-
 void RefusePurchase(OrderCall& call) { // the next "count" receipts
     call.game.Shared<ForcedRefusals>().left += call.Count();
 }
@@ -140,7 +131,6 @@ void RefusePurchase(OrderCall& call) { // the next "count" receipts
 const Commands commands{
     {"GET_IN_APP_PRODUCTS", TellProducts}, {"VERIFY_PURCHASING", Verify}, {"SEND_PURCHASE_EMAIL", NoteAddress}};
 const Orders orders{{"refusePurchase", RefusePurchase}};
-const MergePart merge{JoinLedgers};
 
 }
 
@@ -151,18 +141,18 @@ IssuedOffer IssueOffer(Request& request, const Offer& offer) {
     if (std::find(products.begin(), products.end(), wanted.ProductId) == products.end())
         throw std::invalid_argument(fmt::format("no product costs {}", offer.Price));
 
-    auto record = request.player.Recall<BuyerRecord>(Feature);
+    auto record = request.player.Recall(Kept);
     std::string& key = record.Keys[offer.Feature + "." + offer.Name];
     if (ToJson(game.Recall<KeyedOffer>(PlaceOf(key))).View().Write() != ToJson(wanted).View().Write()) {
         key = game.RandomText();
         game.Remember(PlaceOf(key), wanted);
-        request.player.Remember(Feature, record);
+        request.player.Remember(Kept, record);
     }
     return {wanted.ProductId, key};
 }
 
 std::vector<Purchase> LedgerOf(const Player& player) {
-    return player.Recall<BuyerRecord>(Feature).Ledger;
+    return player.Recall(Kept).Ledger;
 }
 
 }

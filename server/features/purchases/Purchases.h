@@ -35,6 +35,6 @@ struct Purchase {
     double Price = 0;
     int64_t Coins = 0, VipPoints = 0;
 };
-std::vector<Purchase> LedgerOf(const Player& player); // oldest first
+std::vector<Purchase> LedgerOf(const Player& player);
 
 }

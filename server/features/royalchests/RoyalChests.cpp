@@ -1,7 +1,6 @@
 // Chests that spins bring now and then. Each is accepted into a slot, unlocked by its time, opened and collected.
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
-#include "server/features/accounts/Accounts.h"
 #include "server/features/profile/Profile.h"
 #include "server/slots/Machines.h"
 
@@ -31,13 +30,33 @@ std::optional<int64_t> FreeSlot(Game& game, const RoyalTray& tray) {
     return {};
 }
 
+// One that is being unlocked goes on from where it was when the player says so: there may be another. What finds no
+// slot is paid.
+void TakeChests(Merge& merge, RoyalTray& tray, RoyalTray& other) {
+    for (RoyalChest& chest : other.Chests) {
+        if (chest.State == NotAccepted) continue;
+        if (chest.State == Active && chest.EndsAt > merge.game.Now()) {
+            chest.State = Accepted;
+            chest.Seconds = merge.game.SecondsUntil(chest.EndsAt);
+        }
+        if (const auto slot = FreeSlot(merge.game, tray)) {
+            chest.Slot = *slot;
+            tray.Chests.push_back(chest);
+        } else {
+            merge.account.Coins += chest.Coins;
+        }
+    }
+}
+
+const PlayerRecord<RoyalTray> Kept{Feature, TakeChests};
+
 // The tray of the player who asks.
 class Tray : public RoyalTray {
 public:
     explicit Tray(Request& request)
-        : RoyalTray(request.player.Recall<RoyalTray>(Feature)), facts(request.game.Facts(Feature)), _request(request) {}
+        : RoyalTray(request.player.Recall(Kept)), facts(request.game.Facts(Feature)), _request(request) {}
 
-    void Store() { _request.player.Remember(Feature, RoyalTray(*this)); }
+    void Store() { _request.player.Remember(Kept, RoyalTray(*this)); }
     RoyalChest* Find(const std::function<bool(const RoyalChest&)>& isIt) {
         const auto found = std::find_if(Chests.begin(), Chests.end(), isIt);
         return found == Chests.end() ? nullptr : &*found;
@@ -174,27 +193,6 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject& answer)
     tray.Store();
 }
 
-// One that is being unlocked goes on from where it was when the player says so: the account may have another. What
-// finds no slot is paid.
-void KeepChests(Game& game, Player& account, const Player& guest) {
-    if (!account.Features.contains(Feature)) return; // it gets the guest's tray
-    auto tray = account.Recall<RoyalTray>(Feature);
-    for (RoyalChest chest : guest.Recall<RoyalTray>(Feature).Chests) {
-        if (chest.State == NotAccepted) continue;
-        if (chest.State == Active && chest.EndsAt > game.Now()) {
-            chest.State = Accepted;
-            chest.Seconds = game.SecondsUntil(chest.EndsAt);
-        }
-        if (const auto slot = FreeSlot(game, tray)) {
-            chest.Slot = *slot;
-            tray.Chests.push_back(chest);
-        } else {
-            account.Coins += chest.Coins;
-        }
-    }
-    account.Remember(Feature, tray);
-}
-
 void TellChoice(Request& request, KeyValueObject& login) {
     login.Put("rc", Offers(request.game, Feature));
 }
@@ -256,7 +254,6 @@ const Commands commands{{"GET_ROYAL_CHESTS_DATA", TellTray},
 const Orders orders{{"chest", OrderChest}, {"chestWin", OrderWin}, {"chestTimer", OrderEnd}};
 const LoginPart login{TellChoice};
 const SpinPart spin{CountSpin};
-const MergePart merge{KeepChests};
 
 }
 

@@ -3,7 +3,6 @@
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
 #include "server/core/Schedule.h"
-#include "server/features/accounts/Accounts.h"
 #include "server/features/inbox/Inbox.h"
 #include "server/features/profile/Profile.h"
 #include "server/features/profile/Progress.h"
@@ -24,6 +23,7 @@ constexpr std::string_view Feature = "scratchcard";
 constexpr int64_t SecondsToTheLobby = 20;
 constexpr int Rows = 3, Symbols = 10;
 using OpenCards = OrderedMap<std::string, ScratchCard>;
+const PlayerRecord<OpenCards> Kept{Feature, AddUp};
 
 bool Wins(const ScratchCard& card, int row) {
     return card.Codes.substr(row * 3, 3) == std::string(3, card.Codes[row * 3]);
@@ -58,12 +58,12 @@ void TellCard(Request& request) {
 }
 
 void PayCard(Request& request) {
-    auto cards = request.player.Recall<OpenCards>(Feature);
+    auto cards = request.player.Recall(Kept);
     const auto card = cards.find(request.Text("uuid"));
     if (card == cards.end()) return request.Answer(KeyValueObject().Put("error", "no such card is open"));
     request.player.Coins += Total(card->second);
     cards.erase(card);
-    request.player.Remember(Feature, cards);
+    request.player.Remember(Kept, cards);
     request.Answer();
     RefreshInbox(request);
 }
@@ -71,7 +71,7 @@ void PayCard(Request& request) {
 // A card that was left unscratched is not lost, and a new one is told again, once the player has settled in. A gift
 // waits until its time is over, and goes then.
 void PayForgottenCards(Request& request, KeyValueObject& login) {
-    const auto cards = request.player.Recall<OpenCards>(Feature);
+    const auto cards = request.player.Recall(Kept);
     const int64_t patience = request.game.Facts("scratchcard")["secondsToScratch"].Integer();
     OpenCards kept;
     for (auto& [id, card] : cards)
@@ -83,21 +83,13 @@ void PayForgottenCards(Request& request, KeyValueObject& login) {
         }
     if (!kept.empty()) request.player.Alarms[std::string(Feature)] = request.game.Now() + SecondsToTheLobby;
     if (kept.size() == cards.size()) return;
-    request.player.Remember(Feature, kept);
+    request.player.Remember(Kept, kept);
     login.Put("profile", ShortProfile(request.game, request.player));
 }
 
 void TellOpenCards(Request& request) {
-    for (auto& [id, card] : request.player.Recall<OpenCards>(Feature))
+    for (auto& [id, card] : request.player.Recall(Kept))
         if (!card.GiftUntil) request.Push("GET_SCRATCH_CARDS", TellScratchCard(request.player, id));
-}
-
-void KeepCards(Game&, Player& account, const Player& guest) {
-    if (!guest.Features.contains(Feature)) return;
-    auto cards = account.Recall<OpenCards>(Feature);
-    for (auto& [id, card] : guest.Recall<OpenCards>(Feature))
-        cards[id] = card;
-    account.Remember(Feature, cards);
 }
 
 void AddToLevelUp(Request& request, int64_t levelBefore, KeyValueObject& news) {
@@ -118,7 +110,6 @@ const Commands commands{{"GET_SCRATCH_CARDS", TellCard}, {"COLLECT_SCRATCH_CARDS
 const LoginPart login{PayForgottenCards, LoginPart::Early};
 const Alarms alarms{{Feature, TellOpenCards}};
 const LevelUpPart levelUp{AddToLevelUp};
-const MergePart merge{KeepCards};
 const Orders orders{{"scratchCard", GiveCard}};
 
 }
@@ -135,15 +126,15 @@ std::string DealScratchCard(Request& request, int64_t giftUntil) {
         card.Prizes.push_back(std::round(AnyOf(game, facts["prizes"]) * scale / 100) * 100);
     }
     card.MaxWin = std::round(facts["maxWin"].Number() * scale);
-    auto cards = request.player.Recall<OpenCards>(Feature);
+    auto cards = request.player.Recall(Kept);
     const std::string id = game.RandomText();
     cards[id] = card;
-    request.player.Remember(Feature, cards);
+    request.player.Remember(Kept, cards);
     return id;
 }
 
 KeyValueObject TellScratchCard(const Player& player, const std::string& id) {
-    const auto cards = player.Recall<OpenCards>(Feature);
+    const auto cards = player.Recall(Kept);
     const auto found = cards.find(id);
     if (found == cards.end()) return KeyValueObject().Put("error", "no such card is open");
     const ScratchCard& card = found->second;

@@ -13,9 +13,10 @@ JSON_FIELDS(StoreRecord, JSON_KEYS(StoreRecord, BonusAt))
 namespace {
 
 constexpr std::string_view Feature = "store";
+const PlayerRecord<StoreRecord> Kept{Feature, TakeLarger};
 
 int64_t SecondsToBonus(Game& game, const Player& player) {
-    return game.SecondsUntil(player.Recall<StoreRecord>(Feature).BonusAt);
+    return game.SecondsUntil(player.Recall(Kept).BonusAt);
 }
 
 void PayBonus(Request& request) {
@@ -25,7 +26,7 @@ void PayBonus(Request& request) {
     if (SecondsToBonus(game, player) == 0) {
         coins = Improved(game, player, "storeBonus", bonus["coins"]);
         player.Coins += coins;
-        player.Remember(Feature, StoreRecord{game.Now() + bonus["seconds"].Integer()});
+        player.Remember(Kept, StoreRecord{game.Now() + bonus["seconds"].Integer()});
     }
     request.Answer(KeyValueObject()
                        .Put("coinBonus", double(coins))

@@ -15,7 +15,7 @@ JSON_FIELDS(Economy, JSON_KEYS(Economy, Wab, Wtb, Dh, Spins, Bets))
 
 namespace {
 
-constexpr std::string_view Feature = "economy";
+const PlayerRecord<Economy> Kept{"economy", TakeNothing};
 
 // Open to everybody: this server hears only its own machine, and no web page there.
 void ToggleTester(Request& request) {
@@ -34,14 +34,14 @@ void ClearRecovery(Request& request) {
 
 void CountBet(Request& request, const PlayedSpin& spin, KeyValueObject&) {
     if (!IsTester(request.player) || spin.bet == 0) return;
-    auto economy = request.player.Recall<Economy>(Feature);
+    auto economy = request.player.Recall(Kept);
     ++economy.Spins;
     economy.Bets += spin.bet;
-    request.player.Remember(Feature, economy);
+    request.player.Remember(Kept, economy);
 }
 
 void TellEconomy(Request& request) {
-    const auto economy = request.player.Recall<Economy>(Feature);
+    const auto economy = request.player.Recall(Kept);
     auto three = [](KeyValue wab, KeyValue wtb, KeyValue dh) {
         return KeyValueObject().Put("wab", wab).Put("wtb", wtb).Put("dh", dh);
     };
@@ -52,16 +52,16 @@ void TellEconomy(Request& request) {
 }
 
 void ChangeBuckets(Request& request) {
-    auto economy = request.player.Recall<Economy>(Feature);
+    auto economy = request.player.Recall(Kept);
     economy.Wab = request.Number("wab_bucket", economy.Wab);
     economy.Wtb = request.Number("wtb_bucket", economy.Wtb);
     economy.Dh = request.Number("deposit_bucket", economy.Dh);
-    request.player.Remember(Feature, economy);
+    request.player.Remember(Kept, economy);
     request.Answer();
 }
 
 void TellSegments(Request& request, KeyValueObject& login) {
-    const auto economy = request.player.Recall<Economy>(Feature);
+    const auto economy = request.player.Recall(Kept);
     KeyValueArray segments;
     auto add = [&](int id, std::string name) { segments.push_back(KeyValueObject().Put("id", id).Put("name", name)); };
     add(1, "All players");

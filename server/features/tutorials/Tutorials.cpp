@@ -1,6 +1,5 @@
 // The tutorials that a player has still to see: those of tutorials.json, until the client says it is through with one.
 #include "server/core/Offers.h"
-#include "server/features/accounts/Accounts.h"
 #include "server/features/bonuscodes/BonusCodes.h"
 
 namespace Server {
@@ -9,10 +8,11 @@ namespace {
 
 constexpr std::string_view Feature = "tutorials";
 using Seen = OrderedMap<std::string, bool>; // by id, those that were listed: whether they are over
+const PlayerRecord<Seen> Kept{Feature, AddUp};
 
 // The game does not start before it has them. A bonus is promised once, and is named until it is collected.
 void TellTutorials(Request& request, KeyValueObject&) {
-    auto seen = request.player.Recall<Seen>(Feature);
+    auto seen = request.player.Recall(Kept);
     Json open = Json::Array(), list = Json::Object();
     for (auto& [none, tutorial] : request.game.Facts("tutorials")["tutorials"].Entries()) {
         const std::string id(tutorial["uuid"].Text());
@@ -24,38 +24,19 @@ void TellTutorials(Request& request, KeyValueObject&) {
         told.Set("b_coins", Json::Of(PromisedBonus(request.player, id)));
         open.Add(std::move(told));
     }
-    request.player.Remember(Feature, seen);
+    request.player.Remember(Kept, seen);
     list.Set("tutorials", std::move(open));
     request.Push("GET_TUTORIALS", KeyValueObject::FromJson(list));
 }
 
 void SkipTutorial(Request& request) {
-    auto seen = request.player.Recall<Seen>(Feature);
+    auto seen = request.player.Recall(Kept);
     if (auto tutorial = seen.find(request.Text("uuid")); tutorial != seen.end()) tutorial->second = true;
-    request.player.Remember(Feature, seen);
-}
-
-void KeepSeen(Game&, Player& account, const Player& guest) {
-    auto seen = account.Recall<Seen>(Feature);
-    for (auto& [id, isOver] : guest.Recall<Seen>(Feature)) {
-        LeaveBonus(account, guest, id);
-        seen[id] |= isOver && PromisedBonus(account, id) == 0; // the account's own bonus is only found there
-    }
-    account.Remember(Feature, seen);
-}
-
-// The account has its own, taken or not.
-void CountTaken(Game& game, const Player&, const Player& guest, int64_t& coins) {
-    const auto seen = guest.Recall<Seen>(Feature);
-    for (auto& [none, tutorial] : game.Facts("tutorials")["tutorials"].Entries())
-        if (const std::string id(tutorial["uuid"].Text()); seen.contains(id) && PromisedBonus(guest, id) == 0)
-            coins += tutorial["b_coins"].Integer();
+    request.player.Remember(Kept, seen);
 }
 
 const LoginPart login{TellTutorials};
 const Commands commands{{"SKIP_TUTORIAL", SkipTutorial}};
-const MergePart merge{KeepSeen, MergePart::Late}; // after the promises
-const GivenTwicePart taken{CountTaken};
 
 }
 

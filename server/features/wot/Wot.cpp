@@ -68,6 +68,25 @@ int64_t WheelWin(Game& game, const WotRecord& wot) {
     return winner.jackpot ? Raised(wot, Facts(game)["jackpot"].Integer()) : winner.coins;
 }
 
+// Wherever the days begin, who does is never away for two.
+bool PlaysEveryDay(Game& game, const WotRecord& wot) {
+    return game.Now() < wot.DoneAt + 2 * Day;
+}
+
+double RunningStreak(Game& game, const WotRecord& wot) {
+    return Today(game) <= wot.ClaimedOn + 1 || PlaysEveryDay(game, wot) ? double(wot.Streak) : 0;
+}
+
+// There is one wheel, so the other one is paid. Who has claimed the day in either game has claimed it.
+void TakeDay(Merge& merge, WotRecord& wot, WotRecord& other) {
+    if (other.IsSpinOpen) merge.account.Coins += WheelWin(merge.game, other);
+    if (other.ClaimedOn < Today(merge.game)) return;
+    wot.ClaimedOn = other.ClaimedOn;
+    wot.IsDayOpen = false;
+}
+
+const PlayerRecord<WotRecord> Kept{Feature, RunningStreak, TakeDay};
+
 // --- deciding a day
 
 std::vector<WotWedge> PossibleWedges(Game& game, const WotRecord& wot) {
@@ -187,36 +206,31 @@ KeyValueObject Tell(Request& request, const WotRecord& wot) {
     return told;
 }
 
-// Wherever the days begin, who does is never away for two.
-bool PlaysEveryDay(Game& game, const WotRecord& wot) {
-    return game.Now() < wot.DoneAt + 2 * Day;
-}
-
 void TellAtLogin(Request& request, KeyValueObject& login) {
     if (!Offers(request.game, Feature)) return;
-    auto wot = request.player.Recall<WotRecord>(Feature);
+    auto wot = request.player.Recall(Kept);
     const int64_t coins = request.player.Coins;
     if (PlaysEveryDay(request.game, wot)) wot.ClaimedOn = std::max(wot.ClaimedOn, Today(request.game) - 1);
     ComeToToday(request, wot);
     if (!wot.IsDayOpen) wot.DoneAt = request.game.Now();
-    request.player.Remember(Feature, wot);
+    request.player.Remember(Kept, wot);
     if (request.player.Coins != coins) login.Put("profile", ShortProfile(request.game, request.player));
     if (wot.IsDayOpen || wot.IsSpinOpen) login.Put("wot_data", Tell(request, wot));
 }
 
 // Who plays on over midnight is told of the new day only at the next login.
 void CountSpin(Request& request, const PlayedSpin&, KeyValueObject&) {
-    auto wot = request.player.Recall<WotRecord>(Feature);
+    auto wot = request.player.Recall(Kept);
     if (wot.IsDayOpen || !PlaysEveryDay(request.game, wot)) return;
     wot.DoneAt = request.game.Now();
-    request.player.Remember(Feature, wot);
+    request.player.Remember(Kept, wot);
 }
 
 // It may have been just now.
 void ForgetAbsence(Request& request) {
-    auto wot = request.player.Recall<WotRecord>(Feature);
+    auto wot = request.player.Recall(Kept);
     wot.DoneAt = request.game.Now();
-    request.player.Remember(Feature, wot);
+    request.player.Remember(Kept, wot);
 }
 
 // --- commands
@@ -250,45 +264,45 @@ void BookDay(Request& request, WotRecord& wot) {
 }
 
 void Claim(Request& request) {
-    auto wot = request.player.Recall<WotRecord>(Feature);
+    auto wot = request.player.Recall(Kept);
     if (wot.Wedges.empty()) return Refuse(request, "no day has been told");
     if (MissedDays(wot)) return Refuse(request, "days were missed");
     if (wot.IsDayOpen) BookDay(request, wot);
-    request.player.Remember(Feature, wot);
+    request.player.Remember(Kept, wot);
     request.Answer(KeyValueObject().Put("totalCoins", wot.ClaimedCoins).Put("minigameIds", wot.ClaimedGames));
 }
 
 void Spin(Request& request) {
-    auto wot = request.player.Recall<WotRecord>(Feature);
+    auto wot = request.player.Recall(Kept);
     if (!wot.IsSpinOpen) return Refuse(request, "no spin is open");
     PaySpin(request, wot);
-    request.player.Remember(Feature, wot);
+    request.player.Remember(Kept, wot);
     request.Answer(KeyValueObject().Put("totalCoins", WheelWin(request.game, wot)));
 }
 
 // Progress that has been bought back meanwhile stays.
 void GiveUp(Request& request) {
-    auto wot = request.player.Recall<WotRecord>(Feature);
+    auto wot = request.player.Recall(Kept);
     if (!wot.IsDayOpen) return;
     if (IsTimeInDoubt(request)) wot.ClaimedOn = wot.ToldOn - 1;
     if (MissedDays(wot)) {
         wot.Streak = 0;
         OpenDay(request.game, request.player, wot);
     }
-    request.player.Remember(Feature, wot);
+    request.player.Remember(Kept, wot);
     request.Answer(Tell(request, wot));
 }
 
 // Who has begun anew before the receipt came has nothing left to keep, and gets what that was worth.
 void KeepProgress(Request& request, const Offer& offer) {
     if (offer.Feature != Feature) return;
-    auto wot = request.player.Recall<WotRecord>(Feature);
+    auto wot = request.player.Recall(Kept);
     if (!MissedDays(wot)) {
         request.player.Coins += offer.Extras.View()["worth"].Integer();
         return;
     }
     wot.ClaimedOn = wot.ToldOn - 1;
-    request.player.Remember(Feature, wot);
+    request.player.Remember(Kept, wot);
 }
 
 // --- for testers and orders
@@ -299,7 +313,7 @@ void BringNextDay(Request& request, WotRecord wot, int64_t missedDays) {
     wot.ClaimedOn = Today(request.game) - 1 - std::clamp<int64_t>(missedDays, 0, DaysOfMonth);
     wot.DoneAt = 0;
     ComeToToday(request, wot);
-    request.player.Remember(Feature, wot);
+    request.player.Remember(Kept, wot);
     if (paysSpin) request.Push("GET_USER_PROFILE", FullProfile(request.game, request.player));
     request.Push("WOT_RESET", Tell(request, wot));
 }
@@ -307,14 +321,14 @@ void BringNextDay(Request& request, WotRecord wot, int64_t missedDays) {
 void BringTestersNextDay(Request& request) {
     const int64_t missedDays = request.Number("missed_days");
     if (missedDays < 0) return Refuse(request, "no number of days");
-    BringNextDay(request, request.player.Recall<WotRecord>(Feature), missedDays);
+    BringNextDay(request, request.player.Recall(Kept), missedDays);
 }
 
 // {"day": 7, "missed": 1, "wedge": {"jackpot": true}, "win": 7}, each if wanted. The day counts from the streak's
 // first.
 void SetDay(OrderCall& call) {
     call.game.ActForEverybodyThere([told = call.parameters](Request& request) {
-        auto wot = request.player.Recall<WotRecord>(Feature);
+        auto wot = request.player.Recall(Kept);
         if (told["day"].Integer() > 0) {
             wot = {.Streak = told["day"].Integer() - 1, .KnowsRules = wot.KnowsRules};
             OpenDay(request.game, request.player, wot);

@@ -1,7 +1,5 @@
 #include "server/slots/seat/Seat.h"
 
-#include "server/features/accounts/Accounts.h"
-
 namespace Server {
 
 JSON_FIELDS(RoundPart, JSON_KEYS(RoundPart, Result, Win, FreeSpins, HasBonus, IsHeld, HasSummary, Jackpot, JackpotWin))
@@ -10,11 +8,18 @@ JSON_FIELDS(Seat, JSON_KEYS(Seat, State, Round))
 
 namespace {
 
-constexpr std::string_view Prefix = "seat "; // of a record, before the machine's name
-
-std::string RecordOf(std::string_view machine) {
-    return std::string(Prefix).append(machine);
+double HasRound(Game&, const Seat& seat) {
+    return seat.Round ? 1 : 0;
 }
+
+// Where both have a round open, the other one is paid unseen.
+void TakePots(Merge& merge, Seat& seat, Seat& other) {
+    other.PayRound(merge.account);
+    TakeLarger(merge, seat.State.pots, other.State.pots);
+    TakeLarger(merge, seat.State.meters, other.State.meters);
+}
+
+const PlayerRecord<Seat> Kept{"seat ", HasRound, TakePots}; // one for each machine, by its name
 
 RoundPart PartOf(const Slots::SpinResult& result) {
     RoundPart part{.Result = ToJson(result).View().Write(), .Win = result.total_coins_won};
@@ -30,25 +35,6 @@ RoundPart PartOf(const Slots::SpinResult& result) {
     return part;
 }
 
-// Where both have played a machine, the guest's round there is paid unseen, and the pots are joined: the first time, or
-// each fresh guest's lost gifts would fill them. Later the fuller one stays.
-void MergeSeats(Game&, Player& account, const Player& guest) {
-    for (auto& [record, kept] : guest.Features) {
-        if (!record.starts_with(Prefix) || !account.Features.contains(record)) continue;
-        const std::string machine = record.substr(Prefix.size());
-        Seat left = Seat::Of(guest, machine), seat = Seat::Of(account, machine);
-        if (!seat.Round) std::swap(seat.Round, left.Round);
-        left.PayRound(account);
-        for (auto& [jackpot, pot] : left.State.pots) {
-            int64_t& kept = seat.State.pots[jackpot];
-            kept = HasMerged(account) || HasMerged(guest) ? std::max(kept, pot) : kept + pot;
-        }
-        seat.Store(account, machine);
-    }
-}
-
-const MergePart merge{MergeSeats};
-
 }
 
 OpenRound OpenRound::Of(const Slots::Round& round) {
@@ -59,19 +45,20 @@ OpenRound OpenRound::Of(const Slots::Round& round) {
 }
 
 Seat Seat::Of(const Player& player, std::string_view machine) {
-    return player.Recall<Seat>(RecordOf(machine));
+    return player.Recall(Kept, machine);
 }
 
 void Seat::Store(Player& player, std::string_view machine) const {
-    player.Remember(RecordOf(machine), *this);
+    player.Remember(Kept, *this, machine);
 }
 
 void Seat::EndAllRounds(Player& player) {
     for (auto& [record, kept] : OrderedMap(player.Features)) {
-        if (!record.starts_with(Prefix)) continue;
-        Seat seat = FromJson<Seat>(kept);
+        if (!record.starts_with(Kept.name)) continue;
+        const std::string machine = record.substr(Kept.name.size());
+        Seat seat = Of(player, machine);
         seat.PayRound(player);
-        player.Remember(record, seat);
+        seat.Store(player, machine);
     }
 }
 
