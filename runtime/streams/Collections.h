@@ -1,4 +1,4 @@
-// Lists and maps that say what changed in them. Changes are heard after they were made.
+// Lists that say what changed in them. Changes are heard after they were made.
 #pragma once
 
 #include "runtime/streams/Subject.h"
@@ -76,49 +76,6 @@ private:
         if (index < 0 || index >= count) throw std::out_of_range("an observable list has no such index");
     }
     std::vector<T> _items;
-};
-
-// Keeps the order in which keys were first added.
-template <class K, class T>
-class ObservableMap : public CollectionChanges<K, T> {
-public:
-    using Item = std::pair<K, T>;
-    std::span<const Item> Items() const { return _items; }
-    auto begin() const { return _items.begin(); }
-    auto end() const { return _items.end(); }
-    int Count() const { return int(_items.size()); }
-    const T* Find(const K& key) const {
-        auto found = Place(key);
-        return found == _items.end() ? nullptr : &found->second;
-    }
-
-    void Set(const K& key, T value) {
-        if (auto found = Place(key); found != _items.end()) {
-            T old = std::exchange(_items[std::size_t(found - _items.begin())].second, value);
-            this->_replace.OnNext({key, std::move(value), std::move(old)});
-        } else {
-            _items.emplace_back(key, value);
-            this->_add.OnNext({key, std::move(value)});
-        }
-    }
-    bool Remove(const K& key) {
-        auto found = Place(key);
-        if (found == _items.end()) return false;
-        Item old = *found;
-        _items.erase(found);
-        this->_remove.OnNext({std::move(old.first), std::move(old.second)});
-        return true;
-    }
-    void Clear() {
-        _items.clear();
-        this->_reset.OnNext();
-    }
-
-private:
-    auto Place(const K& key) const {
-        return std::find_if(_items.begin(), _items.end(), [&](const Item& item) { return item.first == key; });
-    }
-    std::vector<Item> _items;
 };
 
 }

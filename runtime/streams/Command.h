@@ -1,4 +1,4 @@
-// An action that others may hear of, and that can be impossible for a while.
+// Something that is done, and that others hear of.
 #pragma once
 
 #include "runtime/streams/Property.h"
@@ -6,34 +6,15 @@
 
 namespace Runtime {
 
-//     Command<int> _collect{_state.Select(&State::CanCollect)};
-//     _collect.CanExecute().Subscribe(*this, [this](bool can) { _button->SetInteractable(can); });
-//     _button->onClick.Add(*this, [this] { _collect.Execute(_chest); });
 template <class T = Unit>
 class Command : public Subject<T> {
 public:
-    Command() = default;
-    explicit Command(const Observable<bool>& canExecute, bool initially = true)
-        : _canExecute(std::make_shared<DerivedProperty<bool>>(canExecute, initially)) {}
-
-    const Property<bool>& CanExecute() const {
-        if (!_canExecute) _canExecute = std::make_shared<Property<bool>>(true);
-        return *_canExecute;
-    }
-    // False, and nobody hears of it, while it cannot execute.
-    bool Execute(const T& value) {
-        if (_canExecute && !_canExecute->Value()) return false;
-        this->OnNext(value);
-        return true;
-    }
-    bool Execute()
+    void Execute(const T& value) { this->OnNext(value); }
+    void Execute()
         requires std::is_same_v<T, Unit>
     {
-        return Execute(Unit());
+        this->OnNext();
     }
-
-private:
-    mutable std::shared_ptr<Property<bool>> _canExecute; // none: always
 };
 
 }

@@ -81,18 +81,6 @@ void StageBase::End() {
     std::exchange(source, {}).Dispose();
 }
 
-void StageBase::Finish() {
-    if (!std::exchange(ended, true) && completed) completed();
-}
-
-void StageBase::Fail(std::exception_ptr reason) {
-    if (std::exchange(ended, true)) return;
-    if (error)
-        error(std::move(reason));
-    else
-        LogError(nullptr, reason);
-}
-
 void WideStageBase::Join(int index, Subscription connection) {
     if (ended)
         connection.Dispose();
@@ -106,26 +94,6 @@ void WideStageBase::End() noexcept {
     EndOwned();
     one.Dispose();
     two.Dispose(); // this may be gone now
-}
-
-void WideStageBase::Close() {
-    if (--open > 0 || std::exchange(ended, true)) return;
-    if (completed) completed();
-}
-
-void WideStageBase::Fail(std::exception_ptr reason) {
-    if (ended) return;
-    auto tell = std::move(error);
-    End();
-    if (tell)
-        tell(std::move(reason));
-    else
-        LogError(nullptr, reason);
-}
-
-Subscriber::Subscriber(Owner& owner, OnError error, OnCompleted completed)
-    : _error(std::move(error)), _completed(std::move(completed)) {
-    AttachTo(owner);
 }
 
 void Subscriber::Join(Subscription source) {
@@ -142,73 +110,10 @@ void Subscriber::End() noexcept {
     source.Dispose(); // this may be gone now
 }
 
-void Subscriber::Finish() noexcept {
-    _active = false;
-    Detach();
-    _source = {};
-}
-
-void Subscriber::Fail(const std::exception_ptr& reason) {
-    if (_error)
-        Run([&] { _error(reason); });
-    else if (_active)
-        LogError(GetOwner(), reason);
-    Finish();
-}
-
-void Subscriber::Complete() {
-    if (_completed) Run(_completed);
-    Finish();
-}
-
-namespace {
-
-template <class S>
-OnError FailureOfAny(std::shared_ptr<S> stage) {
-    return [stage = std::move(stage)](std::exception_ptr reason) { stage->Fail(std::move(reason)); };
-}
-
-}
-
-OnError FailureOf(std::shared_ptr<StageBase> stage) {
-    return FailureOfAny(std::move(stage));
-}
-OnError FailureOf(std::shared_ptr<WideStageBase> stage) {
-    return FailureOfAny(std::move(stage));
-}
-OnError FailureOf(std::shared_ptr<Subscriber> subscriber) {
-    return FailureOfAny(std::move(subscriber));
-}
-
-OnCompleted EndOf(std::shared_ptr<StageBase> stage) {
-    return [stage = std::move(stage)] { stage->Finish(); };
-}
-OnCompleted EndOf(std::shared_ptr<WideStageBase> stage) {
-    return [stage = std::move(stage)] { stage->Close(); };
-}
-OnCompleted EndOf(std::shared_ptr<Subscriber> subscriber) {
-    return [subscriber = std::move(subscriber)] { subscriber->Complete(); };
-}
-
-Observable<Unit> Timer(double seconds, TimeKind time) {
-    return Observable<Unit>([seconds, time](Observer<Unit> out) {
+Observable<Unit> Timer(double seconds) {
+    return Observable<Unit>([seconds](Observer<Unit> out) {
         auto stage = MakeWideStage(std::move(out));
-        After(
-            *stage, seconds,
-            [stage] {
-                stage->Next({});
-                stage->Close();
-            },
-            time);
-        return Subscription(stage);
-    });
-}
-
-Observable<int64_t> Interval(double seconds, TimeKind time, bool atOnce) {
-    return Observable<int64_t>([=](Observer<int64_t> out) {
-        auto stage = MakeWideStage(std::move(out));
-        Every(
-            *stage, seconds, [stage, count = int64_t(0)]() mutable { stage->Next(count++); }, time, atOnce);
+        After(*stage, seconds, [stage] { stage->Next({}); });
         return Subscription(stage);
     });
 }
@@ -217,48 +122,9 @@ Observable<int64_t> EveryFrame() {
     return Observable<int64_t>([](Observer<int64_t> out) {
         // Subscribed before this frame's tick, it would otherwise tick in the frame that subscribed.
         int64_t first = World::Get().IsInFrame() ? Time::FrameCount() + 1 : 0;
-        return World::Get().System<FrameTicker>().frames.Connect({[first, out = std::move(out)](int64_t frame) {
-                                                                      if (frame >= first) out.next(frame);
-                                                                  },
-                                                                  nullptr, nullptr});
-    });
-}
-
-Observable<int64_t> EveryFrames(int count) {
-    return Observable<int64_t>([count](Observer<int64_t> out) {
-        return EveryFrame().Connect({[count, passed = 0, out = std::move(out)](int64_t frame) mutable {
-                                         if (++passed < count) return;
-                                         passed = 0;
-                                         out.next(frame);
-                                     },
-                                     nullptr, nullptr});
-    });
-}
-
-namespace {
-
-Routine RunAndTell(std::function<Routine()> make, std::shared_ptr<WideStage<Unit>> stage) {
-    std::exception_ptr error;
-    try {
-        co_await make();
-    } catch (...) {
-        error = std::current_exception();
-    }
-    if (error) {
-        stage->Fail(error);
-        co_return;
-    }
-    stage->Next({});
-    stage->Close();
-}
-
-}
-
-Observable<Unit> FromRoutine(std::function<Routine()> make) {
-    return Observable<Unit>([make = std::move(make)](Observer<Unit> out) {
-        auto stage = MakeWideStage(std::move(out));
-        StartRoutine(*stage, RunAndTell(make, stage));
-        return Subscription(stage);
+        return World::Get().System<FrameTicker>().frames.Connect([first, out = std::move(out)](int64_t frame) {
+            if (frame >= first) out(frame);
+        });
     });
 }
 

@@ -64,23 +64,9 @@ private:
     Subscription _current;
 };
 
-// Thrown to subscribers of First() when the source ends without a (matching) value, and of Timeout().
-struct StreamError : std::runtime_error {
-    using std::runtime_error::runtime_error;
-};
-
-// Where values go: one subscriber, or the next operator. After `error` or `completed` nothing more arrives.
+// Where values go: one subscriber, or the next operator.
 template <class T>
-struct Observer {
-    std::function<void(const T&)> next;
-    std::function<void(std::exception_ptr)> error; // none: logged
-    std::function<void()> completed;
-
-    void Fail(std::exception_ptr reason) const;
-    void Complete() const {
-        if (completed) completed();
-    }
-};
+using Observer = std::function<void(const T&)>;
 
 template <class T>
 class StreamSource {
@@ -101,8 +87,7 @@ public:
 
     // `next` takes the value or nothing, and may be a method of the owner: `Subscribe(*this, &Lobby::OnOpen)`.
     template <class O, class F>
-    Subscription Subscribe(O& owner, F next, std::function<void(std::exception_ptr)> error = nullptr,
-                           std::function<void()> completed = nullptr) const;
+    Subscription Subscribe(O& owner, F next) const;
     // For operators and sources: the caller ends it.
     Subscription Connect(Observer<T> observer) const { return _source->Connect(std::move(observer)); }
 
@@ -112,23 +97,19 @@ public:
     Observable WhereNotNull() const;
     Observable WhereEquals(T value) const;
     Observable WhereNotEquals(T value) const;
-    Observable First() const; // fails when the source ends without a value
+    Observable First() const { return Take(1); }
     Observable First(std::function<bool(const T&)> condition) const { return Where(std::move(condition)).First(); }
     Observable FirstEquals(T value) const { return WhereEquals(std::move(value)).First(); }
     Observable Take(int count) const;
     Observable Skip(int count) const;
-    Observable DistinctUntilChanged() const;
     Observable Merge(Observable other) const;
     template <class U>
     Observable<std::pair<T, U>> CombineLatest(Observable<U> other) const; // once both have a value
-    Observable Share() const;                  // one connection to the source for all subscribers
-    Observable<std::pair<T, T>> Pairs() const; // 1-2, 3-4, ... without overlap
     // In game time.
     Observable ThrottleFirst(double seconds) const;
     Observable<std::vector<T>> GroupUntilSilence(double seconds) const;
     Observable Delay(double seconds) const;
     Observable DelayFrames(int frames = 1) const;
-    Observable Timeout(double seconds) const; // fails when no value comes for that long
 
 protected:
     StreamSource<T>& Source() const { return *_source; }

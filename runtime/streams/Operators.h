@@ -32,77 +32,41 @@ void RunAfter(Owner& owner, double seconds, std::function<void()> action);
 void RunAfterFrames(Owner& owner, int frames, std::function<void()> action);
 double GameTime();
 
-using OnError = std::function<void(std::exception_ptr)>;
-using OnCompleted = std::function<void()>;
-
 // What an operator keeps for one subscriber.
 struct StageBase {
-    OnError error;
-    OnCompleted completed;
     Subscription source;
     bool ended = false;
 
     Subscription Join(Subscription connection); // the source may have delivered, and ended this, before
     void End();
-    void Finish();
-    void Fail(std::exception_ptr reason);
 };
 template <class U>
 struct Stage : StageBase {
-    std::function<void(const U&)> next;
+    explicit Stage(Observer<U> out) : next(std::move(out)) {}
+    Observer<U> next;
 };
-template <class U>
-std::shared_ptr<Stage<U>> MakeStage(Observer<U> out) {
-    auto stage = std::make_shared<Stage<U>>();
-    stage->next = std::move(out.next);
-    stage->error = std::move(out.error);
-    stage->completed = std::move(out.completed);
-    return stage;
-}
-// The source is let go before the value arrives, so that nothing can follow it.
-template <class U>
-void DeliverLast(Stage<U>& stage, const U& value) {
-    if (stage.ended) return;
-    auto next = std::move(stage.next);
-    auto completed = std::move(stage.completed);
-    stage.End();
-    next(value);
-    if (completed) completed();
-}
-OnError FailureOf(std::shared_ptr<StageBase> stage);
-OnCompleted EndOf(std::shared_ptr<StageBase> stage);
 
 // The same with two sources or with timers; ending the subscription ends them all.
 struct WideStageBase : Owner, Connection {
-    OnError error;
-    OnCompleted completed;
     Subscription sources[2];
-    int open = 1; // sources and waits that may still deliver
     bool ended = false;
 
     void Join(int index, Subscription connection);
     void End() noexcept override;
     bool IsActive() const override { return !ended; }
-    void Close(); // one of the open ones is done
-    void Fail(std::exception_ptr reason);
 };
 template <class U>
 struct WideStage final : WideStageBase {
-    std::function<void(const U&)> next;
+    explicit WideStage(Observer<U> out) : next(std::move(out)) {}
+    Observer<U> next;
     void Next(const U& value) {
         if (!ended) next(value);
     }
 };
 template <class U>
 std::shared_ptr<WideStage<U>> MakeWideStage(Observer<U> out) {
-    auto stage = MakeOwner<WideStage<U>>();
-    stage->next = std::move(out.next);
-    stage->error = std::move(out.error);
-    stage->completed = std::move(out.completed);
-    return stage;
+    return MakeOwner<WideStage<U>>(std::move(out));
 }
-OnError FailureOf(std::shared_ptr<WideStageBase> stage);
-OnCompleted EndOf(std::shared_ptr<WideStageBase> stage);
 
 template <class T>
 class FunctionSource final : public StreamSource<T> {
@@ -117,7 +81,7 @@ private:
 // The end of a stream: what an owner subscribed.
 class Subscriber final : public Connection, private OwnedLink {
 public:
-    Subscriber(Owner& owner, OnError error, OnCompleted completed);
+    explicit Subscriber(Owner& owner) { AttachTo(owner); }
     void Join(Subscription source);
     void End() noexcept override;
     bool IsActive() const override { return _active; }
@@ -132,29 +96,14 @@ public:
             LogError(GetOwner(), std::current_exception());
         }
     }
-    void Fail(const std::exception_ptr& reason);
-    void Complete();
 
 private:
     void OnOwnerEnded() noexcept override { End(); }
-    void Finish() noexcept; // the source has ended
 
-    OnError _error;
-    OnCompleted _completed;
     Subscription _source;
     bool _active = true;
 };
-OnError FailureOf(std::shared_ptr<Subscriber> subscriber);
-OnCompleted EndOf(std::shared_ptr<Subscriber> subscriber);
 
-}
-
-template <class T>
-void Observer<T>::Fail(std::exception_ptr reason) const {
-    if (error)
-        error(std::move(reason));
-    else
-        Streams::LogError(nullptr, reason);
 }
 
 template <class T>
@@ -163,9 +112,8 @@ Observable<T>::Observable(std::function<Subscription(Observer<T>)> connect)
 
 template <class T>
 template <class O, class F>
-Subscription Observable<T>::Subscribe(O& owner, F next, std::function<void(std::exception_ptr)> error,
-                                      std::function<void()> completed) const {
-    auto subscriber = std::make_shared<Streams::Subscriber>(owner, std::move(error), std::move(completed));
+Subscription Observable<T>::Subscribe(O& owner, F next) const {
+    auto subscriber = std::make_shared<Streams::Subscriber>(owner);
     auto call = [subscriber, &owner, next = std::move(next)](const T& value) mutable {
         [[maybe_unused]] O& object = owner;
         subscriber->Run([&] {
@@ -179,7 +127,7 @@ Subscription Observable<T>::Subscribe(O& owner, F next, std::function<void(std::
                 (object.*next)();
         });
     };
-    subscriber->Join(Connect({std::move(call), Streams::FailureOf(subscriber), Streams::EndOf(subscriber)}));
+    subscriber->Join(Connect(std::move(call)));
     return Subscription(subscriber);
 }
 
@@ -188,11 +136,10 @@ template <class T>
 template <class U, class Make>
 Observable<U> Observable<T>::Lift(Make makeHandler) const {
     return Observable<U>([from = _source, makeHandler = std::move(makeHandler)](Observer<U> out) {
-        auto stage = Streams::MakeStage(std::move(out));
-        return stage->Join(from->Connect({[stage, handle = makeHandler()](const T& value) mutable {
-                                              if (!stage->ended) handle(*stage, value);
-                                          },
-                                          Streams::FailureOf(stage), Streams::EndOf(stage)}));
+        auto stage = std::make_shared<Streams::Stage<U>>(std::move(out));
+        return stage->Join(from->Connect([stage, handle = makeHandler()](const T& value) mutable {
+            if (!stage->ended) handle(*stage, value);
+        }));
     });
 }
 
@@ -228,29 +175,15 @@ Observable<T> Observable<T>::WhereNotEquals(T unwanted) const {
     return Where([unwanted = std::move(unwanted)](const T& value) { return !SameValue(value, unwanted); });
 }
 
-template <class T>
-Observable<T> Observable<T>::First() const {
-    return Observable([from = _source](Observer<T> out) {
-        auto stage = Streams::MakeStage(std::move(out));
-        return stage->Join(from->Connect(
-            {[stage](const T& value) { Streams::DeliverLast(*stage, value); }, Streams::FailureOf(stage),
-             [stage] { stage->Fail(std::make_exception_ptr(StreamError("the stream ended without a value"))); }}));
-    });
-}
-
+// At the last one the source is let go before the value arrives, so that nothing can follow it.
 template <class T>
 Observable<T> Observable<T>::Take(int count) const {
-    if (count <= 0)
-        return Observable([](Observer<T> out) {
-            out.Complete();
-            return Subscription();
-        });
     return Lift<T>([count] {
         return [left = count](Streams::Stage<T>& stage, const T& value) mutable {
-            if (--left > 0)
-                stage.next(value);
-            else
-                Streams::DeliverLast(stage, value);
+            if (--left > 0) return stage.next(value);
+            const auto next = std::move(stage.next);
+            stage.End();
+            next(value);
         };
     });
 }
@@ -263,32 +196,6 @@ Observable<T> Observable<T>::Skip(int count) const {
                 --left;
             else
                 stage.next(value);
-        };
-    });
-}
-
-template <class T>
-Observable<T> Observable<T>::DistinctUntilChanged() const {
-    return Lift<T>([] {
-        return [last = std::optional<T>()](auto& stage, const T& value) mutable {
-            if (last && SameValue(*last, value)) return;
-            last = value;
-            stage.next(value);
-        };
-    });
-}
-
-template <class T>
-Observable<std::pair<T, T>> Observable<T>::Pairs() const {
-    return Lift<std::pair<T, T>>([] {
-        return [first = std::optional<T>()](auto& stage, const T& value) mutable {
-            if (!first) {
-                first = value;
-                return;
-            }
-            std::pair<T, T> pair(std::move(*first), value);
-            first.reset();
-            stage.next(pair);
         };
     });
 }
@@ -309,11 +216,9 @@ template <class T>
 Observable<T> Observable<T>::Merge(Observable other) const {
     return Observable([one = _source, two = other._source](Observer<T> out) {
         auto stage = Streams::MakeWideStage(std::move(out));
-        stage->open = 2;
-        Observer<T> in{[stage](const T& value) { stage->Next(value); }, Streams::FailureOf(stage),
-                       Streams::EndOf(stage)};
+        const Observer<T> in = [stage](const T& value) { stage->Next(value); };
         stage->Join(0, one->Connect(in));
-        if (!stage->ended) stage->Join(1, two->Connect(std::move(in)));
+        if (!stage->ended) stage->Join(1, two->Connect(in));
         return Subscription(stage);
     });
 }
@@ -323,24 +228,19 @@ template <class U>
 Observable<std::pair<T, U>> Observable<T>::CombineLatest(Observable<U> other) const {
     return Observable<std::pair<T, U>>([one = _source, other](Observer<std::pair<T, U>> out) {
         auto stage = Streams::MakeWideStage(std::move(out));
-        stage->open = 2;
         auto latest = std::make_shared<std::pair<std::optional<T>, std::optional<U>>>();
         auto deliver = [stage, latest] {
             if (latest->first && latest->second) stage->Next({*latest->first, *latest->second});
         };
-        auto fail = Streams::FailureOf(stage);
-        auto close = Streams::EndOf(stage);
-        stage->Join(0, one->Connect({[latest, deliver](const T& value) {
-                                         latest->first = value;
-                                         deliver();
-                                     },
-                                     fail, close}));
+        stage->Join(0, one->Connect([latest, deliver](const T& value) {
+            latest->first = value;
+            deliver();
+        }));
         if (!stage->ended)
-            stage->Join(1, other.Connect({[latest, deliver](const U& value) {
-                                              latest->second = value;
-                                              deliver();
-                                          },
-                                          fail, close}));
+            stage->Join(1, other.Connect([latest, deliver](const U& value) {
+                latest->second = value;
+                deliver();
+            }));
         return Subscription(stage);
     });
 }
@@ -350,21 +250,12 @@ Observable<std::vector<T>> Observable<T>::GroupUntilSilence(double seconds) cons
     return Observable<std::vector<T>>([from = _source, seconds](Observer<std::vector<T>> out) {
         auto stage = Streams::MakeWideStage(std::move(out));
         auto group = std::make_shared<std::vector<T>>();
-        auto deliver = [stage, group] {
-            if (auto values = std::exchange(*group, {}); !values.empty()) stage->Next(values);
-        };
-        stage->Join(0, from->Connect({[stage, group, deliver, seconds](const T& value) {
-                                          if (stage->ended) return;
-                                          group->push_back(value);
-                                          stage->EndOwned(); // the wait starts anew
-                                          Streams::RunAfter(*stage, seconds, deliver);
-                                      },
-                                      Streams::FailureOf(stage),
-                                      [stage, deliver] {
-                                          stage->EndOwned();
-                                          deliver();
-                                          stage->Close();
-                                      }}));
+        stage->Join(0, from->Connect([stage, group, seconds](const T& value) {
+            if (stage->ended) return;
+            group->push_back(value);
+            stage->EndOwned(); // the wait starts anew
+            Streams::RunAfter(*stage, seconds, [stage, group] { stage->Next(std::exchange(*group, {})); });
+        }));
         return Subscription(stage);
     });
 }
@@ -375,14 +266,8 @@ template <class T>
 Observable<T> Delayed(Observable<T> source, std::function<void(Owner&, std::function<void()>)> wait) {
     return Observable<T>([source, wait = std::move(wait)](Observer<T> out) {
         auto stage = MakeWideStage(std::move(out));
-        stage->Join(0, source.Connect({[stage, wait](const T& value) {
-                                           ++stage->open;
-                                           wait(*stage, [stage, value] {
-                                               stage->Next(value);
-                                               stage->Close();
-                                           });
-                                       },
-                                       Streams::FailureOf(stage), Streams::EndOf(stage)}));
+        stage->Join(
+            0, source.Connect([stage, wait](const T& value) { wait(*stage, [stage, value] { stage->Next(value); }); }));
         return Subscription(stage);
     });
 }
@@ -399,30 +284,6 @@ template <class T>
 Observable<T> Observable<T>::DelayFrames(int frames) const {
     return Streams::Delayed<T>(
         *this, [frames](Owner& owner, auto action) { Streams::RunAfterFrames(owner, frames, std::move(action)); });
-}
-
-template <class T>
-Observable<T> Observable<T>::Timeout(double seconds) const {
-    return Observable([from = _source, seconds](Observer<T> out) {
-        auto stage = Streams::MakeWideStage(std::move(out));
-        auto wait = [stage, seconds] {
-            stage->EndOwned();
-            Streams::RunAfter(*stage, seconds,
-                              [stage] { stage->Fail(std::make_exception_ptr(StreamError("no value came in time"))); });
-        };
-        wait();
-        stage->Join(0, from->Connect({[stage, wait](const T& value) {
-                                          if (stage->ended) return;
-                                          wait();
-                                          stage->Next(value);
-                                      },
-                                      Streams::FailureOf(stage),
-                                      [stage] {
-                                          stage->EndOwned();
-                                          stage->Close();
-                                      }}));
-        return Subscription(stage);
-    });
 }
 
 }

@@ -27,8 +27,6 @@ public:
     void SetAndNotify(T value) { Assign(std::move(value), true); }
     // For a change inside the value.
     void Notify() { SetAndNotify(Value()); }
-    // Subscribers hear that no more changes come; the value stays readable.
-    void Complete() { Stored().Complete(); }
 
 private:
     struct Store final : Publisher<T> {
@@ -51,30 +49,6 @@ private:
         store.value = value;
         store.Next(value);
     }
-};
-
-// A read-only property that follows a stream.
-//
-//     DerivedProperty<bool> _isRich{_balance.Select([](double coins) { return coins > 1e6; })};
-template <class T>
-class DerivedProperty : public Property<T> {
-public:
-    explicit DerivedProperty(const Observable<T>& source, T initial = {}) : Property<T>(std::move(initial)) {
-        _connection = source.Connect({[this](const T& value) { Property<T>::Set(value); },
-                                      [this](std::exception_ptr error) {
-                                          Streams::LogError(nullptr, error);
-                                          Property<T>::Complete();
-                                      },
-                                      [this] { Property<T>::Complete(); }});
-    }
-
-private:
-    using Property<T>::Set;
-    using Property<T>::SetAndNotify;
-    using Property<T>::Notify;
-    using Property<T>::Complete;
-
-    SerialSubscription _connection;
 };
 
 }

@@ -34,17 +34,16 @@ void PublisherBase::Node::End() noexcept {
 Subscription PublisherBase::Add(std::shared_ptr<Node> node, const void* first) {
     World::CallScope scope; // a subscriber may end itself
     auto keep = shared_from_this();
-    if (!_hasEnded) {
+    if (!_isClosed) {
         node->publisher = this;
         _nodes.push_back(node);
     }
     if (first) Deliver([&] { node->Next(first); });
-    if (_hasEnded && !_isSilent) EndNode(*node);
     return Subscription(node);
 }
 
 void PublisherBase::Publish(const void* value) {
-    if (_hasEnded) return;
+    if (_isClosed) return;
     World::CallScope scope;
     auto keep = shared_from_this();
     DeliverPending();
@@ -66,40 +65,11 @@ void PublisherBase::Run(Round& round) {
         if (Node* node = _nodes[round.next++].get(); !node->hasEnded) Deliver([&] { node->Next(round.value); });
 }
 
-void PublisherBase::End(std::exception_ptr error) {
-    if (_hasEnded) return;
-    World::CallScope scope;
-    auto keep = shared_from_this();
-    DeliverPending();
-    _hasEnded = true;
-    _error = std::move(error);
-    Round round{nullptr, 0, 0, _round}; // keeps the list as it is
-    _round = &round;
-    for (auto& node : _nodes)
-        EndNode(*node);
-    _round = round.outer;
-    RemoveEnded();
-}
-
-void PublisherBase::EndNode(Node& node) noexcept {
-    if (std::exchange(node.hasEnded, true)) return;
-    Deliver([&] {
-        if (_error)
-            node.Fail(_error);
-        else
-            node.Complete();
-    });
-}
-
 void PublisherBase::Close() noexcept {
-    _hasEnded = _isSilent = true;
+    _isClosed = true;
     for (auto& node : _nodes)
         node->hasEnded = true;
     RemoveEnded();
-}
-
-bool PublisherBase::HasObservers() const {
-    return std::any_of(_nodes.begin(), _nodes.end(), [](auto& node) { return !node->hasEnded; });
 }
 
 void PublisherBase::RemoveEnded() noexcept {
@@ -112,9 +82,7 @@ void PublisherBase::RemoveEnded() noexcept {
     for (auto& node : ended)
         node->publisher = nullptr;
     auto keep = shared_from_this();
-    const bool wasLast = _nodes.empty() && !ended.empty();
     ended.clear();
-    if (wasLast && _nodes.empty()) OnNoObservers();
 }
 
 }

@@ -19,9 +19,6 @@ public:
     {
         OnNext(Unit());
     }
-    void OnError(std::exception_ptr error) { Subscribers().Fail(std::move(error)); }
-    void OnCompleted() { Subscribers().Complete(); }
-    bool HasObservers() const { return Subscribers().HasObservers(); }
 
 private:
     Publisher<T>& Subscribers() const { return static_cast<Publisher<T>&>(this->Source()); }
