@@ -69,7 +69,9 @@ void AutoSpinPanel::Update() {
     auto place = autoSpinMask->LocalPosition();
     bool isMoving = isShowing ? place.y < endMaskPosition->LocalPosition().y : place.y > startingMaskPos;
     if (isMoving) {
-        place.y += (isShowing ? fRevealSpeed : -fRevealSpeed) * Time::Delta();
+        const float step = fRevealSpeed * Time::Delta(); // in a slow frame it would go too far, and hide choices
+        place.y = isShowing ? std::min(place.y + step, endMaskPosition->LocalPosition().y)
+                            : std::max(place.y - step, startingMaskPos);
         autoSpinMask->SetLocalPosition(place);
     } else if (isShowing) {
         panelState = PanelStates::INACTIVE;

@@ -4,6 +4,7 @@
 #include "runtime/core/World.h"
 #include "runtime/data/Hash.h"
 #include "runtime/device/Languages.h"
+#include "runtime/draw/Gpu.h"
 #include "runtime/draw/Window.h"
 #include "runtime/streams/Subject.h"
 
@@ -115,7 +116,8 @@ void KeepPace() {
     bool hasWindow = SDL_WasInit(SDL_INIT_VIDEO);
     if (hasWindow && !cycle.runsInBackground && !cycle.hasFocus) SDL_WaitEvent(nullptr);
     // The screen's refresh sets the beat where there is one; this only keeps fast screens from doubling the work.
-    bool followsScreen = hasWindow && SDL_GL_GetSwapInterval() != 0;
+    // Where the processor draws, nothing waits for the screen.
+    bool followsScreen = hasWindow && SDL_GL_GetSwapInterval() != 0 && !Gpu::DrawsBest().byRows;
     std::chrono::microseconds period((followsScreen ? 800'000 : 1'000'000) / cycle.frameRate);
     auto due = cycle.lastFrame + period;
     std::this_thread::sleep_until(due);

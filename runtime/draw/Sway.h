@@ -1,16 +1,19 @@
-// What sways, turns or twinkles on and on moves in every frame with a graphics card. Where the processor draws, and
-// frames are short, it does so in every second one, all of it in the same: there is little to fill in those between.
+// What sways, turns or twinkles on and on moves in every frame with a graphics card. Where the processor draws, it does
+// so ten times a second, all of it in the same frame: there is little to fill in those between.
 #pragma once
 
 #include "runtime/core/Clock.h"
 #include "runtime/draw/Gpu.h"
 
+#include <cmath>
+
 namespace Runtime {
 
 inline bool SwaysNow() {
-    constexpr float Short = 0.02f; // seconds
+    constexpr double Pause = 0.1; // seconds
     const bool savesFrames = Gpu::Current() && Gpu::DrawsBest().byRows;
-    return !savesFrames || Time::FrameCount() % 2 == 0 || Time::RealDelta() > Short;
+    auto tenths = [](double time) { return std::floor(time / Pause); };
+    return !savesFrames || tenths(Time::RealNow()) != tenths(Time::RealNow() - Time::RealDelta());
 }
 
 }
