@@ -1,6 +1,19 @@
-#include "server/core/Player.h"
+#include "server/core/Game.h"
 
-#include <map>
+namespace Runtime {
+
+template <>
+struct ValueTraits<Server::PlayerRecords> {
+    using All = ValueTraits<OrderedMap<std::string, Json>>;
+    static void Read(void* value, JsonView json, JsonReader& reader) {
+        All::Read(&static_cast<Server::PlayerRecords*>(value)->_all, json, reader);
+    }
+    static bool Write(const void* value, Json& out, JsonMembers members) {
+        return All::Write(&static_cast<const Server::PlayerRecords*>(value)->_all, out, members);
+    }
+};
+
+}
 
 namespace Server {
 
@@ -23,19 +36,30 @@ int64_t Player::NextAlarm() const {
     return next;
 }
 
+std::vector<std::string> Player::Which(std::string_view record) const {
+    std::vector<std::string> which;
+    for (auto& [name, state] : Features._all)
+        if (name.starts_with(record)) which.push_back(name.substr(record.size()));
+    return which;
+}
+
 void Merge::Declare(const std::string& record, std::function<void(Merge&)> join) {
     if (!JoinTable().emplace(record, std::move(join)).second) throw std::logic_error("two records " + record);
 }
 
 void Merge::JoinRecords() {
-    for (auto& [name, state] : guest.Features) {
-        auto record = JoinTable().upper_bound(name); // the one after it
-        if (record == JoinTable().begin() || !name.starts_with((--record)->first)) continue;
-        which = name.substr(record->first.size());
-        record->second(*this);
-    }
+    for (auto& [record, join] : JoinTable())
+        for (const std::string& one : guest.Which(record)) {
+            which = one;
+            join(*this);
+        }
     for (auto& [name, time] : guest.Alarms)
         account.Alarms.emplace(name, time);
+    Visitor absent{.player = account.Id};
+    const KeyValueObject nothing;
+    Request request(game, absent, account, "", nothing);
+    for (auto& pay : owed)
+        pay(request);
 }
 
 Json Merge::Join(JsonView kept, JsonView other, bool addsUp) {

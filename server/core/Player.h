@@ -14,6 +14,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace Server {
 
@@ -22,8 +23,16 @@ using namespace Runtime;
 inline constexpr int64_t Never = INT64_MAX;
 
 class Game;
+class Request;
 template <class T>
 class PlayerRecord;
+
+// What features remember of a player, by the names of their records. Nobody else gets there.
+class PlayerRecords {
+    friend struct Player;
+    friend struct ValueTraits<PlayerRecords>;
+    OrderedMap<std::string, Json> _all;
+};
 
 struct Player {
     int64_t Id = 0;
@@ -39,7 +48,7 @@ struct Player {
 
     int64_t Machine = 0; // whose room holds the player; 0: none
     OrderedMap<std::string, bool> Preferences;
-    OrderedMap<std::string, Json> Features;  // what each feature remembers
+    PlayerRecords Features;
     OrderedMap<std::string, int64_t> Alarms; // when each one rings: see Schedule.h
 
     int64_t NextAlarm() const;
@@ -47,13 +56,18 @@ struct Player {
     // One that exists several times is told apart by "which".
     template <class T>
     T Recall(const PlayerRecord<T>& record, std::string_view which = {}) const {
-        auto found = Features.find(record.name + std::string(which));
-        return found == Features.end() ? T() : FromJson<T>(found->second);
+        auto found = Features._all.find(record.name + std::string(which));
+        return found == Features._all.end() ? T() : FromJson<T>(found->second);
     }
     template <class T>
     void Remember(const PlayerRecord<T>& record, const T& state, std::string_view which = {}) {
-        Features[record.name + std::string(which)] = ToJson(state);
+        Features._all[record.name + std::string(which)] = ToJson(state);
     }
+    template <class T>
+    bool Has(const PlayerRecord<T>& record) const {
+        return Features._all.contains(record.name);
+    }
+    std::vector<std::string> Which(std::string_view record) const; // of those that exist several times there are
 };
 
 // Two players become one.
@@ -62,6 +76,9 @@ struct Merge {
     Player& account;        // goes on, and is paid what finds no room
     const Player& guest;    // whose game is being played
     std::string which = {}; // of a record that exists several times
+
+    // What the other one still owes and only its feature can pay. It does so once all records are joined.
+    std::vector<std::function<void(Request&)>> owed = {};
 
     void JoinRecords();
     static void Declare(const std::string& record, std::function<void(Merge&)> join);

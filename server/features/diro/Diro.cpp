@@ -204,7 +204,7 @@ void UndoStrike(Request& request, const Offer& offer) {
 // --- games that were left
 
 void LookForGames(Request& request, KeyValueObject&) {
-    if (!request.player.Features.contains(Feature)) return;
+    if (!request.player.Has(Kept)) return;
     OpenGames kept;
     for (auto& [id, diro] : request.player.Recall(Kept)) {
         if (diro.InvitedUntil == 0)

@@ -194,7 +194,7 @@ void TellMessages(Request& request, KeyValueObject&) {
     inbox.isQuiet = true;
     inbox.Refresh();
     inbox.Store();
-    if (request.player.Features.contains(Feature) || Offers(request.game, Feature)) inbox.TellAll();
+    if (request.player.Has(Kept) || Offers(request.game, Feature)) inbox.TellAll();
 }
 
 void View(Request& request) {

@@ -147,8 +147,7 @@ void TellFollowers(Game& game) {
 }
 
 void WaitToBeAsked(Request& request, KeyValueObject&) {
-    if (request.player.Features.contains(Feature))
-        Update(request.player, [](LotteryPlayer& record) { record.Follows = false; });
+    if (request.player.Has(Kept)) Update(request.player, [](LotteryPlayer& record) { record.Follows = false; });
 }
 
 // --- tickets

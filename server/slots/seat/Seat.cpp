@@ -8,8 +8,9 @@ JSON_FIELDS(Seat, JSON_KEYS(Seat, State, Round))
 
 namespace {
 
-double HasRound(Game&, const Seat& seat) {
-    return seat.Round ? 1 : 0;
+// An open round is further than wilds that are held for the next one, and those than nothing.
+double HowFar(Game&, const Seat& seat) {
+    return seat.Round ? 2 : seat.State.told.locked_bet ? 1 : 0;
 }
 
 // Where both have a round open, the other one is paid unseen.
@@ -19,7 +20,7 @@ void TakePots(Merge& merge, Seat& seat, Seat& other) {
     TakeLarger(merge, seat.State.meters, other.State.meters);
 }
 
-const PlayerRecord<Seat> Kept{"seat ", HasRound, TakePots}; // one for each machine, by its name
+const PlayerRecord<Seat> Kept{"seat ", HowFar, TakePots}; // one for each machine, by its name
 
 RoundPart PartOf(const Slots::SpinResult& result) {
     RoundPart part{.Result = ToJson(result).View().Write(), .Win = result.total_coins_won};
@@ -53,9 +54,7 @@ void Seat::Store(Player& player, std::string_view machine) const {
 }
 
 void Seat::EndAllRounds(Player& player) {
-    for (auto& [record, kept] : OrderedMap(player.Features)) {
-        if (!record.starts_with(Kept.name)) continue;
-        const std::string machine = record.substr(Kept.name.size());
+    for (const std::string& machine : player.Which(Kept.name)) {
         Seat seat = Of(player, machine);
         seat.PayRound(player);
         seat.Store(player, machine);
