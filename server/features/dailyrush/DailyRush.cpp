@@ -44,15 +44,20 @@ double HowFar(Game& game, const RushDay& day) {
     return day.EndsAt > game.Now() ? done : 0;
 }
 
-// What was won on the other day and not collected stands before the missions.
-void TakeWon(Merge&, RushDay& day, RushDay& other) {
-    std::erase_if(other.Missions,
-                  [](auto& mission) { return mission.Status == Completed || !mission.Aim.IsReached(); });
-    for (RushMission& won : other.Missions) {
-        won.Id = ++day.LastId;
+// What outlives its day: what was won and not collected, also while the mission before it waited.
+void KeepWon(std::vector<RushMission>& missions) {
+    std::erase_if(missions, [](auto& mission) { return mission.Status == Completed || !mission.Aim.IsReached(); });
+    for (RushMission& won : missions) {
         won.Status = Ready;
         won.IsBonus = false;
     }
+}
+
+// What was won on the other day stands before the missions.
+void TakeWon(Merge&, RushDay& day, RushDay& other) {
+    KeepWon(other.Missions);
+    for (RushMission& won : other.Missions)
+        won.Id = ++day.LastId;
     day.Missions.insert(day.Missions.begin(), other.Missions.begin(), other.Missions.end());
 }
 
@@ -70,11 +75,8 @@ public:
         _request.player.Alarms[Feature] = EndsAt;
     }
 
-    // What was won and not collected stays.
     void BeginNext() {
-        std::erase_if(Missions, [](const RushMission& mission) { return mission.Status != Ready; });
-        for (RushMission& kept : Missions)
-            kept.IsBonus = false;
+        KeepWon(Missions);
         ++Number;
         EndsAt = Every<Day>(_request.game, _request.game.Now() + ShortestDay);
         for (auto& [_, choices] : _facts["missions"].Entries())
@@ -90,7 +92,7 @@ public:
     }
     void GoOnAfterCollect(bool wasBonus) {
         if (wasBonus || First(Running)) return;
-        if (!First(Locked) && !First(Ready)) Deal(_facts["bonus"]).IsBonus = true;
+        if (!First(Locked) && !First(Ready) && !Find(&RushMission::IsBonus)) Deal(_facts["bonus"]).IsBonus = true;
         if (RushMission* next = First(Locked)) next->Status = next->Aim.IsReached() ? Ready : Running;
     }
     void DropLostBonus() {
