@@ -7,7 +7,8 @@
 namespace Server {
 
 struct GoldRushBoard {
-    int64_t Level = 0, Points = 0, EndsAt = 0; // level 0: none has begun
+    int64_t Level = 0; // counts on when the first board comes again after the last one; 0: none has begun
+    int64_t Points = 0, EndsAt = 0;
 };
 JSON_FIELDS(GoldRushBoard, JSON_KEYS(GoldRushBoard, Level, Points, EndsAt))
 
@@ -36,15 +37,16 @@ public:
     void Store() { _request.player.Remember(Kept, GoldRushBoard(*this)); }
 
     int64_t Levels() const { return int64_t(_facts["boards"].Count()); }
+    int64_t Shown() const { return (Level - 1) % Levels() + 1; }
     std::vector<Step> Steps() const {
         std::vector<Step> steps;
-        for (auto& [_, step] : _facts["boards"][std::size_t(std::min(Level, Levels()) - 1)].Entries())
+        for (auto& [_, step] : _facts["boards"][std::size_t(Shown() - 1)].Entries())
             steps.push_back({step[std::size_t(0)].Integer(), step[std::size_t(1)].Integer()});
         return steps;
     }
     // Points that are left over come along, but reach no checkpoint: nobody would see that paid.
     void BeginNext(int64_t leftOver = 0) {
-        Level = Level % Levels() + 1;
+        ++Level;
         Points = std::min(leftOver, Steps().front().points - 1);
         EndsAt = _request.game.Now() + _facts["hours"].Integer() * Hour;
     }
@@ -69,7 +71,7 @@ void EndBoardSoon(Request& request) {
 void OrderBoard(OrderCall& call) {
     call.game.ActForEverybodyThere([told = call.parameters](Request& request) {
         Board board(request);
-        board.Level = std::clamp<int64_t>(told["level"].Integer(board.Level), 1, board.Levels());
+        board.Level = std::clamp<int64_t>(told["level"].Integer(board.Shown()), 1, board.Levels());
         board.Points = std::clamp<int64_t>(told["points"].Integer(board.Points), 0, board.Steps().back().points - 1);
         board.Store();
         EndIn(request, told["seconds"].Integer(request.game.SecondsUntil(board.EndsAt)));
@@ -109,7 +111,7 @@ void TellGoldRush(Request& request, KeyValueObject& info) {
         steps.push_back(told.Put("points_needed_for_reward", step.points));
     }
     info.Put("golden_rush", steps).Put("golden_rush_points", board.Points).Put("total_levels", board.Levels());
-    info.Put("golden_rush_active_level", board.Level).Put("golden_rush_active_step", passed + 1);
+    info.Put("golden_rush_active_level", board.Shown()).Put("golden_rush_active_step", passed + 1);
     info.Put("golden_rush_end_level_time", board.EndsAt * 1000);
     info.Put("golden_rush_time_left", request.game.SecondsUntil(board.EndsAt));
 }
