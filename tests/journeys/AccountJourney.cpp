@@ -140,6 +140,8 @@ TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
     SignIn("IosButton");
     const int64_t apple = Player();
     EXPECT_NE(apple, guest);
+    // A card that is left behind is paid at the next login.
+    Order("change", R"({"Features": {"scratchcard": {"old": {"Codes": "aaabbcccd", "Prizes": [700, 0, 0]}}}})");
     SignOut();
     SignIn("FacebookButton");
     Order("change", R"({"Coins": 800000000000000})");
@@ -158,11 +160,11 @@ TEST_F(AccountJourney, TwoGamesAreMergedOnlyWhenThePlayerSaysSo) {
     Order("change", R"({"Coins": 1250000})");
     Get<AppleSignInService>().Login();
     See("MergeAccountsPopup/Panel/Apple", "merge-apple");
-    EXPECT_TRUE(Read("Panel/Apple/Text").ends_with("\nYou go on with 1,250,000 coins; 1,000,000 stay behind."));
+    EXPECT_TRUE(Read("Panel/Apple/Text").ends_with("\nYou go on with 1,250,700 coins; 1,000,000 stay behind."));
     EXPECT_FALSE(Find("MergeAccountsPopup/Panel/Facebook"));
     EXPECT_FALSE(HasSignedUp());
     Tap("Buttons/Connect");
-    WaitToRead(Lobby, "1,250,000");
+    WaitToRead(Lobby, "1,250,700");
     WaitForNoPopup();
     EXPECT_EQ(Player(), apple);
     Restart();

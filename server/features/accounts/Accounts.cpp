@@ -70,6 +70,9 @@ Player Joined(Game& game, Player account, const Player& guest) {
         std::tie(account.Level, account.Xp) = std::pair(guest.Level, guest.Xp);
     account.HighestWin = std::max(account.HighestWin, guest.HighestWin);
     account.Machine = guest.Machine;
+    account.CreatedAt = std::min(account.CreatedAt, guest.CreatedAt);
+    for (auto& [name, isOn] : guest.Preferences)
+        account.Preferences[name] = isOn;
     if (account.Email.empty()) account.Email = guest.Email;
     Merge{game, account, guest}.JoinRecords();
     return account;
@@ -95,6 +98,16 @@ int64_t SignUpBonus(const Request& request, const Provider& provider, std::optio
     return isPaid || provider.firstAction ? 0 : request.game.Facts("economy")["facebookBonus"].Integer();
 }
 
+// Some that were left behind are paid then.
+int64_t CoinsAtLogin(const Request& request, Player player) {
+    Visitor visitor = request.visitor;
+    visitor.player = player.Id;
+    Request login(request.game, visitor, player, "", request.parameters);
+    KeyValueObject told;
+    LoginPart::RunAll(login, told);
+    return player.Coins;
+}
+
 void CheckAccount(Request& request) {
     const Proof proof = FindProof(request.parameters);
     if (!proof.provider) return request.Answer(KeyValueObject().Put("success", false).Put("is_exist", false));
@@ -102,7 +115,7 @@ void CheckAccount(Request& request) {
     int64_t kept = 0, lost = 0;
     if (other) {
         const Player account = request.game.players.Load(*other);
-        request.game.players.Try([&] { kept = Joined(request.game, account, request.player).Coins; });
+        request.game.players.Try([&] { kept = CoinsAtLogin(request, Joined(request.game, account, request.player)); });
         lost = account.Coins + request.player.Coins - JoinCoins(request.game, account, request.player);
     }
     request.Answer(KeyValueObject()

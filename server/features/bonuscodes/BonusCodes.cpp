@@ -7,15 +7,11 @@ namespace Server {
 namespace {
 
 using Promised = OrderedMap<std::string, int64_t>; // coins by key
-const PlayerRecord<Promised> Kept{"bonuscodes", TakeLarger};
+const PlayerRecord<Promised> Kept{"bonuscodes", AddUp};
 
 void PayBonus(Request& request) {
-    auto promised = request.player.Recall(Kept);
-    auto bonus = promised.find(request.Text("key"));
-    if (bonus == promised.end()) return request.Answer(KeyValueObject().Put("success", false));
-    const int64_t coins = bonus->second;
-    promised.erase(bonus);
-    request.player.Remember(Kept, promised);
+    const int64_t coins = TakeBonus(request.player, request.Text("key"));
+    if (coins == 0) return request.Answer(KeyValueObject().Put("success", false));
     request.player.Coins += coins;
     request.Answer(KeyValueObject()
                        .Put("success", true)
@@ -36,6 +32,14 @@ void PromiseBonus(Player& player, const std::string& key, int64_t coins) {
 
 int64_t PromisedBonus(const Player& player, const std::string& key) {
     return player.Recall(Kept)[key];
+}
+
+int64_t TakeBonus(Player& player, const std::string& key) {
+    auto promised = player.Recall(Kept);
+    const int64_t coins = promised[key];
+    promised.erase(key);
+    player.Remember(Kept, promised);
+    return coins;
 }
 
 }

@@ -54,13 +54,16 @@ double HowFar(Game& game, const Run& run) {
     return run.EndsAt > game.Now() || IsReady(run) ? double(run.Step) + run.Goal.ShareDone() : 0;
 }
 
-// An event has room for one challenge, the further one. Another one that is done is paid.
+void PayChallenge(Request& request, const std::string& event, const Run& run);
+
+// An event has room for one challenge, the further one. Another one that is done is paid, with all that it brings.
 void JoinRuns(Merge& merge, State& state, State& other) {
     state.Dealt = std::max(state.Dealt, other.Dealt);
     for (auto& [event, run] : other.Runs) {
         Run& own = state.Runs[event];
         if (HowFar(merge.game, run) > HowFar(merge.game, own)) std::swap(own, run);
-        if (IsReady(run)) merge.account.Coins += run.Coins;
+        if (!IsReady(run)) continue;
+        merge.owed.push_back([event, run](Request& request) { PayChallenge(request, event, run); });
     }
 }
 
@@ -118,12 +121,14 @@ public:
             run.EndsAt = _request.game.Now() + seconds;
     }
 
+    KeyValueObject Pay(const std::string& event, const Run& run) { return Pay(Terms(event, run), run.Coins); }
+
     // Those of them that are there to be collected.
     KeyValueArray Collect(const std::set<std::string>& ids) {
         KeyValueArray paid;
         for (auto& [event, run] : Open()) {
             if (!IsReady(*run) || !ids.contains(run->Id)) continue;
-            const KeyValueObject collected = Pay(Terms(event, *run), run->Coins);
+            const KeyValueObject collected = Pay(event, *run);
             paid.push_back(KeyValueObject().Put("challengeId", run->Id).Put("challengeCollected", collected));
             ++run->Step;
             Deal(event, *run);
@@ -261,6 +266,10 @@ private:
     JsonView _facts, _version;
     State _state;
 };
+
+void PayChallenge(Request& request, const std::string& event, const Run& run) {
+    Challenges(request).Pay(event, run);
+}
 
 void TellChallenges(Request& request) {
     Challenges challenges(request);

@@ -30,20 +30,41 @@ namespace {
 
 constexpr std::string_view Feature = "inbox";
 
-// One letter of a kind is enough, with what it brings.
+enum Action { GoSpin, Play, Claim, Popup, DeepLink, None };
+constexpr int Diro = 0, ScratchCard = 1, Funfair = 2;
+
+int64_t ActionOf(JsonView facts) {
+    return facts["action"]["type"].Integer(None);
+}
+
+// Letters that bring something of their own come together. Of those that everybody gets on a day, like its gift, there
+// is one, and none where either has taken it.
 void TakeLetters(Merge& merge, Mailbox& box, Mailbox& other) {
+    const JsonView kinds = merge.game.Facts("inbox")["letters"];
+    const auto isOwn = [&](const InboxLetter& letter) {
+        const int64_t action = ActionOf(kinds[letter.Kind]);
+        return action == Play || action == DeepLink || letter.Coins > 0;
+    };
+    const auto day = [&](const InboxLetter& letter) {
+        return (letter.EndsAt - kinds[letter.Kind]["lastsHours"].Integer() * Hour) / Day;
+    };
+    const auto has = [&](const Mailbox& mail, const InboxLetter& letter) {
+        return std::ranges::any_of(
+            mail.Letters, [&](auto& one) { return one.second.Kind == letter.Kind && day(one.second) == day(letter); });
+    };
+    const auto hasTaken = [&](const Mailbox& mail, const InboxLetter& letter) {
+        const auto last = mail.LastSent.find(letter.Kind);
+        return last != mail.LastSent.end() && last->second / Day == day(letter) && !has(mail, letter);
+    };
+    const Mailbox before = box;
+    for (auto& [id, letter] : before.Letters)
+        if (!isOwn(letter) && hasTaken(other, letter)) box.Letters.erase(id);
     for (auto& [id, letter] : other.Letters)
-        if (std::ranges::none_of(box.Letters, [&](auto& own) { return own.second.Kind == letter.Kind; }))
-            box.Letters[id] = letter;
-        else if (PromisedBonus(merge.account, id) > 0)
-            PromiseBonus(merge.account, id, 0);
+        if (isOwn(letter) || !(has(before, letter) || hasTaken(before, letter))) box.Letters[id] = letter;
     TakeLarger(merge, box.LastSent, other.LastSent);
 }
 
 const PlayerRecord<Mailbox> Kept{Feature, TakeLetters};
-
-enum Action { GoSpin, Play, Claim, Popup, DeepLink, None };
-constexpr int Diro = 0, ScratchCard = 1, Funfair = 2;
 
 // The mailbox of a request's player, for as long as the request works on it.
 class Inbox {
@@ -71,10 +92,6 @@ private:
     Request& _request;
     Mailbox _box;
 };
-
-int64_t ActionOf(JsonView facts) {
-    return facts["action"]["type"].Integer(None);
-}
 
 bool Plays(JsonView facts, int game) {
     return ActionOf(facts) == Play && facts["action"]["mini_game"].Integer() == game;

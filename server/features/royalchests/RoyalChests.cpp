@@ -30,12 +30,16 @@ std::optional<int64_t> FreeSlot(Game& game, const RoyalTray& tray) {
     return {};
 }
 
-// One that is being unlocked goes on from where it was when the player says so: there may be another. What finds no
-// slot is paid.
+bool IsBeingUnlocked(Game& game, const RoyalChest& chest) {
+    return chest.State == Active && chest.EndsAt > game.Now();
+}
+
+// Only one is unlocked at a time, so another one goes on from where it was when the player says so. What finds no slot
+// is paid.
 void TakeChests(Merge& merge, RoyalTray& tray, RoyalTray& other) {
+    const auto runs = [&](const RoyalChest& chest) { return IsBeingUnlocked(merge.game, chest); };
     for (RoyalChest& chest : other.Chests) {
-        if (chest.State == NotAccepted) continue;
-        if (chest.State == Active && chest.EndsAt > merge.game.Now()) {
+        if (runs(chest) && std::ranges::any_of(tray.Chests, runs)) {
             chest.State = Accepted;
             chest.Seconds = merge.game.SecondsUntil(chest.EndsAt);
         }
@@ -65,7 +69,7 @@ public:
         return Find([id = _request.Text("chest_id")](auto& chest) { return chest.Id == id; });
     }
     RoyalChest* Running() {
-        return Find([this](auto& chest) { return chest.State == Active && chest.EndsAt > _request.game.Now(); });
+        return Find([this](auto& chest) { return IsBeingUnlocked(_request.game, chest); });
     }
     void Remove(RoyalChest& chest) { Chests.erase(Chests.begin() + (&chest - Chests.data())); }
 

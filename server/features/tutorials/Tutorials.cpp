@@ -8,7 +8,17 @@ namespace {
 
 constexpr std::string_view Feature = "tutorials";
 using Seen = OrderedMap<std::string, bool>; // by id, those that were listed: whether they are over
-const PlayerRecord<Seen> Kept{Feature, AddUp};
+
+// Who has seen one in either game does not see it again. A bonus that still waited there is paid.
+void TakeSeen(Merge& merge, Seen& seen, Seen& other) {
+    AddUp(merge, seen, other);
+    merge.owed.push_back([seen](Request& request) {
+        for (auto& [id, isOver] : seen)
+            if (isOver) request.player.Coins += TakeBonus(request.player, id);
+    });
+}
+
+const PlayerRecord<Seen> Kept{Feature, TakeSeen};
 
 // The game does not start before it has them. A bonus is promised once, and is named until it is collected.
 void TellTutorials(Request& request, KeyValueObject&) {
