@@ -40,15 +40,19 @@ DailyWheelRecord Current(Game& game, DailyWheelRecord wheel) {
     return wheel;
 }
 
+double LastSpin(Game&, const DailyWheelRecord& wheel) {
+    return double(wheel.SpunAt);
+}
+
 void TakeBetter(Merge& merge, DailyWheelRecord& kept, DailyWheelRecord& other) {
     using Wheel = DailyWheelRecord;
     kept = Current(merge.game, kept);
     other = Current(merge.game, other);
-    for (auto better : {&Wheel::SpunAt, &Wheel::NextAt, &Wheel::Streak, &Wheel::Gems})
+    for (auto better : {&Wheel::NextAt, &Wheel::Streak, &Wheel::Gems})
         kept.*better = std::max(kept.*better, other.*better);
 }
 
-const PlayerRecord<DailyWheelRecord> Kept{Feature, TakeBetter};
+const PlayerRecord<DailyWheelRecord> Kept{Feature, LastSpin, TakeBetter};
 
 std::vector<double> Numbers(Game& game, std::string_view name) {
     return FromJson<std::vector<double>>(Facts(game)[name]);

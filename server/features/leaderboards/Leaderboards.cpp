@@ -185,7 +185,7 @@ void JoinScores(Merge& merge, BoardRecord& record, BoardRecord& other) {
     other = RecordOf(merge.game, merge.account, type);
     record.Results.insert(record.Results.end(), other.Results.begin(), other.Results.end());
     if (record.Round == 0) {
-        record.Round = other.Round;
+        std::tie(record.Round, record.ToldPlace) = std::tie(other.Round, other.ToldPlace);
         return;
     }
     Leaderboard board = Running(merge.game, type);

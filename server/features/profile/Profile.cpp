@@ -14,7 +14,7 @@ constexpr std::pair<std::string_view, bool> DefaultPreferences[] = {
     {"sound", true},           {"music", true},      {"full_screen", true}, {"speed_up_spins", false},
     {"promotions_push", true}, {"bonus_push", true}, {"vibrations", true},
 };
-const PlayerRecord<OrderedMap<std::string, Json>> CustomParameters{"custom_parameters", TakeNothing};
+const PlayerRecord<OrderedMap<std::string, Json>> CustomParameters{"custom_parameters", TakeLarger};
 const PlayerRecord<bool> Tester{"is_tester", TakeNothing};
 const PlayerRecord<int64_t> MadeUpTime{"made_up_time", TakeNothing};
 

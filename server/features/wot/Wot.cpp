@@ -80,8 +80,10 @@ double RunningStreak(Game& game, const WotRecord& wot) {
 // There is one wheel, so the other one is paid. Who has claimed the day in either game has claimed it.
 void TakeDay(Merge& merge, WotRecord& wot, WotRecord& other) {
     if (other.IsSpinOpen) merge.account.Coins += WheelWin(merge.game, other);
+    wot.KnowsRules |= other.KnowsRules;
     if (other.ClaimedOn < Today(merge.game)) return;
     wot.ClaimedOn = other.ClaimedOn;
+    wot.DoneAt = std::max(wot.DoneAt, other.DoneAt);
     wot.IsDayOpen = false;
 }
 
