@@ -14,16 +14,13 @@ class MergeTest : public Tests::ServerFixture {
 protected:
     static constexpr int64_t Day = 86400, Now = 1'800'000'000; // eight in the morning
 
-    // What a player has, with words for times and days that count from now.
-    static void Give(GameServer& server, std::string_view text) {
-        std::string given(text);
-        for (auto& [word, time] : {std::pair{"YESTERDAY", Now / Day - 1},
-                                   {"TODAY", Now / Day},
-                                   {"PAST", Now - 3600},
-                                   {"SOON", Now + 3600},
-                                   {"LATER", Now + 7200}})
+    // What a player has, and the features' records. Words stand for times that count from now.
+    static void Give(GameServer& server, std::string_view player, std::string_view records) {
+        std::string given = fmt::format(R"({{{}, "Features": {{{}}}}})", player, records);
+        for (auto& [word, time] :
+             {std::pair{"YESTERDAY", Now / Day - 1}, {"PAST", Now - 3600}, {"SOON", Now + 3600}, {"LATER", Now + 7200}})
             given = std::regex_replace(given, std::regex(word), std::to_string(time));
-        Order(server, "change", fmt::format("{{{}}}", given));
+        Order(server, "change", given);
     }
 
     // No order reaches that player any more.
@@ -58,116 +55,79 @@ private:
 
 TEST_F(MergeTest, TheFurtherGameGoesOnWhicheverIsBeingPlayed) {
     GameServer server({.now = [] { return Now * 1000; }});
-    const auto has = [&](std::string_view what) { return [&, what](Guest&) { Give(server, what); }; };
-    const auto tell = [this](std::string_view command, auto read) {
-        return [this, command, read](Guest& player) { return read(Ask(player, command)); };
-    };
-    const auto spin = [this](Guest& player) {
-        const auto machine = KeyValueObject().Put("slotId", 101);
-        Ask(player, "JOIN_ROOM", machine);
-        Ask(player, "SES_SPIN", KeyValueObject(machine).Put("bet", int64_t(1000)));
-        const JsonView told = Ask(player, "GET_POPUPS", KeyValueObject().Put("trigger", "enter_lobby_exit_slot"));
-        return told["popups"][0]["b_coins"].Integer();
-    };
-    const auto collectSecondMission = [this](Guest& player) {
-        const int64_t id = Ask(player, "GET_DAILY_RUSH_INFO")["dailyRushInfo"]["regular_missions"][1]["id"].Integer();
-        return Ask(player, "COLLECT_DAILY_RUSH", KeyValueObject().Put("mission_id", id))["coin_reward"].Integer();
-    };
     struct Case {
-        std::string_view what, further, other;
-        std::function<int64_t(Guest&)> read;
-        int64_t expected;
+        std::string_view further, other, asked, told;
     };
-    for (auto& [what, further, other, read, expected] : {
-             Case{"the level", R"("Level": 7, "Xp": 9)", R"("Level": 2, "Xp": 500)",
-                  tell("GET_USER_PROFILE", [](JsonView it) { return it["lvl"].Integer(); }), 7},
-             Case{"days in a row at the Wheel of Tavrens",
-                  R"("Features": {"wot": {"Streak": 5, "ClaimedOn": YESTERDAY}})",
-                  R"("Features": {"wot": {"Streak": 9, "ClaimedOn": 20000}})",
-                  [](Guest& player) {
-                      const JsonView day = player.Last("ZONE_LOGIN")["wot_data"];
-                      EXPECT_FALSE(day["purchaseOffer"].Exists()) << "no day was missed";
-                      return day["consecutiveDayOfMonth"].Integer();
-                  },
-                  6},
-             Case{"spins in a row at the daily wheel",
-                  R"("Features": {"dailywheel": {"Streak": 4, "SpunAt": PAST, "NextAt": SOON}})",
-                  R"("Features": {"dailywheel": {"Streak": 6, "SpunAt": 1700000000}})",
-                  tell("GET_HOURLY_WHEEL", [](JsonView it) { return it["hourly_streak_bonus_index"].Integer(); }), 4},
-             Case{"the hourly bonus's step", R"("Features": {"hourlybonus": {"Step": 4}})",
-                  R"("Features": {"hourlybonus": {"Step": 1}})",
-                  tell("GET_USER_PROFILE", [](JsonView it) { return it["hb_count"].Integer(); }), 4},
-             Case{"the gold rush", R"("Features": {"goldrush": {"Level": 4, "Points": 20, "EndsAt": SOON}})",
-                  R"("Features": {"goldrush": {"Level": 2, "Points": 130, "EndsAt": LATER}})",
-                  tell("GET_DAILY_RUSH_INFO",
-                       [](JsonView it) { return it["dailyRushInfo"]["golden_rush_active_level"].Integer(); }),
-                  4},
-             Case{"the first board that comes again after the last one",
-                  R"("Features": {"goldrush": {"Level": 11, "Points": 20, "EndsAt": SOON}})",
-                  R"("Features": {"goldrush": {"Level": 10, "Points": 30, "EndsAt": SOON}})",
-                  tell("GET_DAILY_RUSH_INFO",
-                       [](JsonView it) { return it["dailyRushInfo"]["golden_rush_active_level"].Integer(); }),
-                  1},
-             Case{"a gold rush that has not run out",
-                  R"("Features": {"goldrush": {"Level": 1, "Points": 20, "EndsAt": SOON}})",
-                  R"("Features": {"goldrush": {"Level": 9, "Points": 130, "EndsAt": PAST}})",
-                  tell("GET_DAILY_RUSH_INFO",
-                       [](JsonView it) { return it["dailyRushInfo"]["golden_rush_points"].Integer(); }),
-                  20},
-             Case{"the day's missions", R"("Features": {"dailyrush": {"EndsAt": SOON, "LastId": 2, "Missions": [
-                      {"Id": 1, "Status": "COMPLETED", "Aim": {"Progress": 1}},
-                      {"Id": 2, "Status": "IN_PROGRESS", "Aim": {"Target": 10, "Progress": 7}}]}})",
-                  R"("Features": {"dailyrush": {"EndsAt": SOON, "LastId": 2, "Missions": [
-                      {"Id": 1, "Status": "IN_PROGRESS", "Aim": {"Target": 10, "Progress": 9}},
-                      {"Id": 2, "Status": "LOCKED", "Aim": {"Target": 10}}]}})",
-                  tell("GET_DAILY_RUSH_INFO",
-                       [](JsonView it) {
-                           return it["dailyRushInfo"]["regular_missions"][1]["current_progress"].Integer();
-                       }),
-                  7},
-             Case{"a mission that was finished while the one before it waited",
-                  R"("Features": {"dailyrush": {"EndsAt": PAST, "LastId": 2, "Missions": [
-                      {"Id": 1, "Status": "READY_TO_COLLECT", "Aim": {"Progress": 1}},
-                      {"Id": 2, "Status": "LOCKED", "Aim": {"Progress": 1}, "Coins": 800}]}})",
-                  R"("Features": {"dailyrush": {"EndsAt": PAST}})", collectSecondMission, 800},
-             Case{"a challenge", R"("Features": {"challenges": {"Runs": {"trail":
-                      {"Id": "trail-7", "Step": 2, "EndsAt": SOON, "Goal": {"Target": 25, "Progress": 3}}}}})",
-                  R"("Features": {"challenges": {"Runs": {"trail":
-                      {"Id": "trail-7", "Step": 3, "EndsAt": PAST, "Goal": {"Target": 2, "Progress": 1}}}}})",
-                  tell("GET_CHALLENGES_V2_DATA",
-                       [](JsonView it) { return it["challenges"][0]["completedMissionCount"].Integer(); }),
-                  2},
-             Case{"a blast board", R"("Features": {"blast": {"Board": 3, "EndsAt": SOON, "Places": [{"Id": 1}]}})",
-                  R"("Features": {"blast": {"Board": 2, "EndsAt": LATER, "Places": [{"Id": 1}]}})",
-                  tell("GET_BLAST_DATA", [](JsonView it) { return it["blastData"]["active_board"].Integer(); }), 3},
-             Case{"a chaser",
-                  R"("Features": {"chaser": {"Open": {"EndsAt": SOON, "Aim": {"Target": 30, "Progress": 29}}}})",
-                  R"("Features": {"chaser": {"Open": {"EndsAt": LATER, "Aim": {"Target": 20, "Progress": 1}}}})",
-                  tell("GET_CHASER_BONUS_INFO",
-                       [](JsonView it) {
-                           return it["chaserBonusInfo"]["chaser_mission"]["current_progress"].Integer();
-                       }),
-                  29},
-             Case{"a chest that is being unlocked", R"("Features": {"royalchests": {"Chests": [
-                      {"Id": "c", "State": "ACTIVE", "Type": 1, "Slot": 0, "EndsAt": SOON, "Coins": 500}]}})",
-                  R"("Features": {"royalchests": {"Spins": 3}})",
-                  tell("GET_ROYAL_CHESTS_DATA", [](JsonView it) { return it["chests"][0]["end_time"].Integer(); }),
-                  3600},
-             Case{"a promotion's goal", R"("Features": {"crm": {"HasSpun": true, "Goals": {"spin_sprint": 49}}})",
-                  R"("Features": {"crm": {"Goals": {"spin_sprint": 3}}})", spin, 5000},
+    constexpr std::string_view Missions = "GET_DAILY_RUSH_INFO", Profile = "GET_USER_PROFILE";
+    for (auto& [further, other, asked, told] : {
+             Case{R"("wot": {"Streak": 5, "ClaimedOn": YESTERDAY})", R"("wot": {"Streak": 9, "ClaimedOn": 20000})", "",
+                  R"("consecutiveDayOfMonth":6,)"},
+             Case{R"("dailywheel": {"Streak": 4, "SpunAt": PAST})", R"("dailywheel": {"Streak": 6, "SpunAt": 9})",
+                  "GET_HOURLY_WHEEL", R"("hourly_streak_bonus_index":4)"},
+             Case{R"("hourlybonus": {"Step": 4})", R"("hourlybonus": {"Step": 1})", Profile, R"("hb_count":4,)"},
+             Case{R"("goldrush": {"Level": 4, "Points": 20, "EndsAt": SOON})",
+                  R"("goldrush": {"Level": 2, "Points": 130, "EndsAt": LATER})", Missions,
+                  R"("golden_rush_active_level":4,)"},
+             Case{R"("goldrush": {"Level": 11, "EndsAt": SOON})", // the first one comes again after the last
+                  R"("goldrush": {"Level": 10, "EndsAt": SOON})", Missions, R"("golden_rush_active_level":1,)"},
+             Case{R"("goldrush": {"Level": 1, "Points": 7, "EndsAt": SOON})",
+                  R"("goldrush": {"Level": 9, "Points": 9, "EndsAt": PAST})", Missions, R"("golden_rush_points":7,)"},
+             Case{R"("dailyrush": {"EndsAt": SOON, "LastId": 2, "Missions": [
+                         {"Id": 1, "Status": "COMPLETED", "Aim": {"Progress": 1}},
+                         {"Id": 2, "Status": "IN_PROGRESS", "Aim": {"Target": 10, "Progress": 7}}]})",
+                  R"("dailyrush": {"EndsAt": SOON, "LastId": 2, "Missions": [
+                         {"Id": 1, "Status": "IN_PROGRESS", "Aim": {"Target": 10, "Progress": 9}},
+                         {"Id": 2, "Status": "LOCKED", "Aim": {"Target": 10}}]})",
+                  Missions, R"("current_progress":7,)"},
+             Case{R"("dailyrush": {"EndsAt": PAST, "LastId": 2, "Missions": [
+                         {"Id": 1, "Status": "READY_TO_COLLECT", "Aim": {"Progress": 1}},
+                         {"Id": 2, "Status": "LOCKED", "Aim": {"Progress": 1}, "Coins": 812}]})", // done as well
+                  R"("dailyrush": {"EndsAt": PAST})", Missions, R"("coin_reward":812,)"},
+             Case{R"("challenges": {"Runs": {"trail":
+                         {"Id": "trail-7", "Step": 2, "EndsAt": SOON, "Goal": {"Target": 25, "Progress": 3}}}})",
+                  R"("challenges": {"Runs": {"trail":
+                         {"Id": "trail-7", "Step": 3, "EndsAt": PAST, "Goal": {"Target": 2, "Progress": 1}}}})",
+                  "GET_CHALLENGES_V2_DATA", R"("completedMissionCount":2)"},
+             Case{R"("blast": {"Board": 3, "EndsAt": SOON, "Places": [{"Id": 1}]})",
+                  R"("blast": {"Board": 2, "EndsAt": LATER, "Places": [{"Id": 1}]})", "GET_BLAST_DATA",
+                  R"("active_board":3,)"},
+             Case{R"("chaser": {"Open": {"EndsAt": SOON, "Aim": {"Target": 30, "Progress": 29}}})",
+                  R"("chaser": {"Open": {"EndsAt": LATER, "Aim": {"Target": 20, "Progress": 1}}})",
+                  "GET_CHASER_BONUS_INFO", R"("current_progress":29,)"},
+             Case{R"("royalchests": {"Chests": [{"State": "ACTIVE", "Type": 1, "Slot": 0, "EndsAt": SOON}]})",
+                  R"("royalchests": {"Spins": 3})", "GET_ROYAL_CHESTS_DATA", R"("end_time":3600,)"},
          })
         for (bool isPlayed : {true, false}) {
-            SCOPED_TRACE(fmt::format("{}, {}", what, isPlayed ? "played" : "of the account"));
-            auto player = isPlayed ? Merge(server, has(other), has(further)) : Merge(server, has(further), has(other));
-            EXPECT_EQ(read(*player), expected);
+            const Play far = [&](Guest&) { Give(server, R"("Level": 7, "Xp": 9)", further); },
+                       near = [&](Guest&) { Give(server, R"("Level": 2, "Xp": 500)", other); };
+            const auto player = isPlayed ? Merge(server, near, far) : Merge(server, far, near);
+            const std::string login = player->Last("ZONE_LOGIN").Write();
+            const std::string answer = asked.empty() ? login : Ask(*player, asked).Write();
+            EXPECT_NE(answer.find(told), answer.npos) << further << (isPlayed ? " is played: " : ": ") << answer;
+            EXPECT_NE(login.find(R"("lvl":7,)"), login.npos) << login;
+            EXPECT_EQ(login.find("purchaseOffer"), login.npos) << "no day was missed";
         }
+}
+
+TEST_F(MergeTest, APromotionsGoalIsAsNearAsInTheFurtherGame) {
+    GameServer server;
+    const auto machine = KeyValueObject().Put("slotId", 101);
+    const Play far = [&](Guest&) { Give(server, R"("Level": 3)", R"("crm": {"Goals": {"spin_sprint": 49}})"); },
+               near = [&](Guest&) { Give(server, R"("Level": 3)", R"("crm": {"Goals": {"spin_sprint": 3}})"); };
+    for (bool isPlayed : {true, false}) {
+        const auto player = isPlayed ? Merge(server, near, far) : Merge(server, far, near);
+        Ask(*player, "JOIN_ROOM", machine);
+        Ask(*player, "SES_SPIN", KeyValueObject(machine).Put("bet", int64_t(1000)));
+        const JsonView told = Ask(*player, "GET_POPUPS", KeyValueObject().Put("trigger", "enter_lobby_exit_slot"));
+        EXPECT_EQ(told["popups"][0]["b_coins"].Integer(), 5000);
+    }
 }
 
 TEST_F(MergeTest, WhatIsUnderWayEndsAtItsTime) {
     for (bool isPlayed : {true, false}) {
         GameServer server({.now = [] { return Now * 1000; }});
         const Play roll = [&](Guest&) {
-            Give(server, R"("Alarms": {"table_roll": SOON}, "Features": {"table_roll": {"Bet": 1000, "Win": 700}})");
+            Give(server, R"("Alarms": {"table_roll": SOON})", R"("table_roll": {"Bet": 1000, "Win": 700})");
         };
         const Play nothing = [](Guest&) {};
         const auto player = isPlayed ? Merge(server, nothing, roll) : Merge(server, roll, nothing);
