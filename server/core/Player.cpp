@@ -44,7 +44,10 @@ std::vector<std::string> Player::Which(std::string_view record) const {
 }
 
 void Merge::Declare(const std::string& record, std::function<void(Merge&)> join) {
-    if (!JoinTable().emplace(record, std::move(join)).second) throw std::logic_error("two records " + record);
+    for (auto& [known, _] : JoinTable()) // what follows the name tells several of one kind apart
+        if (known.starts_with(record) || record.starts_with(known))
+            throw std::logic_error("records with one name: " + known + ", " + record);
+    JoinTable().emplace(record, std::move(join));
 }
 
 void Merge::JoinRecords() {
