@@ -1,6 +1,8 @@
 // The chaser bonus: now and then a spin starts one mission that must be done in a short time.
 //
 //     curl localhost:PORT/control/chaser -d '{"left": 1, "seconds": 60}'   a new one: what is left to do, and its time
+#include "server/features/chaser/Chaser.h"
+
 #include "server/core/Goals.h"
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
@@ -73,6 +75,7 @@ void AnswerInfo(Request& request) {
 }
 
 void PushInfo(Request& request) {
+    if (!HasChaser(request)) PushDailyRush(request); // whose limits begin
     request.Push(Info, InfoOf(request));
 }
 
@@ -97,12 +100,12 @@ void Begin(Request& request, JsonView wanted = {}) {
     PushInfo(request);
 }
 
-// It takes the place of the daily missions beside the reels, so it hides none that is ready; and its prize is claimed
+// It takes the place of the daily missions beside the reels, so it hides none that is urgent; and its prize is claimed
 // in their popup, so there is none without them.
 bool IsDue(Request& request, const ChaserState& state) {
     Game& game = request.game;
     return game.Now() >= state.NextAt && Offers(game, Feature) && Offers(game, "dailyrush") &&
-           !HasMissionToCollect(request.player) && request.player.Level >= game.Facts(Feature)["level"].Integer();
+           !HasUrgentMission(request.player) && request.player.Level >= game.Facts(Feature)["level"].Integer();
 }
 
 void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
@@ -149,6 +152,10 @@ const Orders orders{{"chaser", OrderChase}};
 const Alarms alarms{{Feature, PushInfo}};
 const SpinPart spin{CountSpin, SpinPart::Late}; // after the daily missions
 
+}
+
+bool HasChaser(Request& request) {
+    return StateOf(request).Open.has_value();
 }
 
 }

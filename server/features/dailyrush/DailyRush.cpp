@@ -6,6 +6,7 @@
 #include "server/core/Orders.h"
 #include "server/core/Texts.h"
 #include "server/features/blast/Blast.h"
+#include "server/features/chaser/Chaser.h"
 #include "server/features/goldrush/GoldRush.h"
 #include "server/features/lottery/Lottery.h"
 #include "server/features/minigames/MiniGames.h"
@@ -20,10 +21,13 @@ struct RushMission {
     Goal Aim;
     int64_t Coins = 0, Points = 0, Tickets = 0, Picks = 0;
     bool PaysMiniGame = false, IsBonus = false;
+    int64_t Seconds = 0; // of a time that has not begun yet
     int64_t EndsAt = Never, SpinsLeft = Never;
+
+    bool IsLimited() const { return Seconds > 0 || EndsAt != Never || SpinsLeft != Never; }
 };
 JSON_FIELDS(RushMission, JSON_KEYS(RushMission, Id, Status, Text, Icon, Aim, Coins, Points, Tickets, Picks,
-                                   PaysMiniGame, IsBonus, EndsAt, SpinsLeft))
+                                   PaysMiniGame, IsBonus, Seconds, EndsAt, SpinsLeft))
 
 struct RushDay {
     std::vector<RushMission> Missions;
@@ -71,6 +75,7 @@ public:
         if (EndsAt <= request.game.Now()) BeginNext();
     }
     void Store() {
+        if (!HasChaser(_request)) BeginTimes();
         _request.player.Remember(Kept, RushDay(*this));
         _request.player.Alarms[Feature] = EndsAt;
     }
@@ -102,10 +107,14 @@ public:
     }
 
 private:
+    void BeginTimes() {
+        for (RushMission& mission : Missions)
+            if (mission.Status == Running && mission.Seconds > 0)
+                mission.EndsAt = _request.game.Now() + std::exchange(mission.Seconds, 0);
+    }
     RushMission& Deal(JsonView choices) {
         JsonView facts = choices[std::size_t(Number - 1) % choices.Count()];
         const Goal aim = Goal::Of(_request, facts);
-        const int64_t seconds = facts["seconds"].Integer();
         return Missions.emplace_back(RushMission{.Id = ++LastId,
                                                  .Status = Locked,
                                                  .Text = WithNumber(facts["text"].Text(), aim.MinBet),
@@ -116,7 +125,7 @@ private:
                                                  .Tickets = facts["tickets"].Integer(),
                                                  .Picks = facts["picks"].Integer(),
                                                  .PaysMiniGame = facts["miniGame"].Bool(),
-                                                 .EndsAt = seconds > 0 ? _request.game.Now() + seconds : Never,
+                                                 .Seconds = facts["seconds"].Integer(),
                                                  .SpinsLeft = facts["spins"].Integer(Never)});
     }
 
@@ -203,7 +212,8 @@ void CountSpin(Request& request, const PlayedSpin& spin, KeyValueObject&) {
     Today today(request);
     if (spin.bet > 0) today.DropLostBonus(); // the last spin's round is played to its end
     if (RushMission* mission = today.First(Running)) {
-        if (mission->SpinsLeft != Never && spin.bet > 0 && spin.bet >= mission->Aim.MinBet) --mission->SpinsLeft;
+        const bool isLimited = mission->SpinsLeft != Never && !HasChaser(request);
+        if (isLimited && spin.bet > 0 && spin.bet >= mission->Aim.MinBet) --mission->SpinsLeft;
         if (mission->Aim.Count(spin)) TellProgress(request, *mission);
     } else if (RushMission* next = today.First(Locked)) {
         next->Aim.Count(spin); // nothing is lost until the one before it is collected
@@ -250,9 +260,10 @@ const SpinPart spin{CountSpin};
 
 }
 
-bool HasMissionToCollect(const Player& player) {
-    return std::ranges::any_of(player.Recall(Kept).Missions,
-                               [](const RushMission& mission) { return mission.Status == Ready; });
+bool HasUrgentMission(const Player& player) {
+    return std::ranges::any_of(player.Recall(Kept).Missions, [](const RushMission& mission) {
+        return mission.Status == Ready || (mission.Status == Running && mission.IsLimited());
+    });
 }
 
 void PushDailyRush(Request& request) {

@@ -5,7 +5,7 @@
 
 namespace Server {
 
-bool HasMissionToCollect(const Player& player);
-void PushDailyRush(Request& request); // with its gold rush
+bool HasUrgentMission(const Player& player); // one that waits to be collected, or runs out
+void PushDailyRush(Request& request);        // with its gold rush
 
 }

@@ -103,4 +103,29 @@ TEST_F(ChaserJourney, TakesTheDailyRushsPlaceUntilItIsClaimedOrItsTimeIsUp) {
     CloseMissions();
 }
 
+TEST_F(ChaserJourney, HidesNoMissionThatRunsOut) {
+    Order("change", R"({"Level": 4})");
+    Order("chaser");
+    Order("mission", R"({"count": 5, "collected": true})");
+    Open();
+    Tap("MoreBet");
+    for (int spin = 0; spin < 2; ++spin)
+        Play();
+    EXPECT_FALSE(Find("BonusIndicator"));
+    Skip(20min);
+    WaitToRead("BonusIndicator/Condition/Label", "40 SPINS LEFT");
+    EXPECT_FALSE(Find("Chaser"));
+    Skip(31min); // another one could come
+    Play();
+    WaitToRead("BonusIndicator/Condition/Label", "39 SPINS LEFT");
+    EXPECT_FALSE(Find("Chaser"));
+    Picture("bonus-mission");
+
+    Order("missionDay"); // whose bonus mission has half an hour
+    Order("chaser");
+    Order("mission", R"({"count": 5, "collected": true})");
+    Skip(20min);
+    WaitToRead("BonusIndicator/Condition/Label", "00:29:59 Left");
+}
+
 }
