@@ -142,8 +142,4 @@ using AskPart = Part<struct AtAsking, Request&>;
 // What a feature adds to the answer to a login, or pushes right after it.
 using LoginPart = Part<struct AtLogin, Request&, KeyValueObject&>;
 
-// Before that, when the computer's clock was set since the player's last login: how long that was ago, and which days
-// could have been played, is in doubt. Whatever ends by staying away is kept.
-using DoubtPart = Part<struct AtDoubt, Request&>;
-
 }

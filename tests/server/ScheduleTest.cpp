@@ -144,7 +144,8 @@ TEST_F(ScheduleTest, OnlyDaysThatTheClockCanTellAreMissed) {
                                             {{{0, 0}, {1, -365}, {2, -365}, {3, 0}}, 0},
                                             {{{0, 0}, {1, -365}, {2, -366}, {3, -367}, {4, 0}}, 0},
                                             {{{0, 0}, {1, -365}, {2, 0}, {5, 0}}, 2},
-                                            {{{0, 0}, {1, 365}, {2, 0}, {5, 0}}, 2}}) {
+                                            {{{0, 0}, {1, 365}, {2, 0}, {5, 0}}, 2},
+                                            {{{0, 0}, {0.03, 0}, {3, 0}}, 2}}) { // it was minutes ahead
         std::string trace;
         for (const std::string& file : DatabaseFiles())
             std::filesystem::remove(file);
@@ -164,6 +165,21 @@ TEST_F(ScheduleTest, OnlyDaysThatTheClockCanTellAreMissed) {
         }
         EXPECT_EQ(missed, is.missed) << trace;
         EXPECT_EQ(streak > 0, is.missed == 0) << trace;
+    }
+}
+
+TEST_F(ScheduleTest, AClockThatIsSetRightExcusesAsMuchAsItWasWrong) {
+    Settings whole = settings;
+    whole.offersFeatures = true;
+    whole.database.clear();
+    for (auto [error, dayAfterwards] : {std::pair(Minute, 1), std::pair(3 * Day, 2)}) {
+        GameServer server(whole);
+        auto guest = SignIn(server, "phone");
+        Ask(*guest, "COLLECT_WOT");
+        now += 4 * Day;
+        EXPECT_EQ(Ask(*guest, "ZONE_LOGIN")["wot_data"]["purchaseOffer"]["missedDays"].Integer(), 3);
+        now -= error;
+        EXPECT_EQ(Ask(*guest, "WOT_RESET")["consecutiveDayOfMonth"].Integer(), dayAfterwards) << error;
     }
 }
 

@@ -3,6 +3,7 @@
 
 #include "server/core/Orders.h"
 #include "server/core/Schedule.h"
+#include "server/features/profile/Profile.h"
 #include "server/features/profile/Progress.h"
 
 namespace Server {
@@ -124,9 +125,10 @@ void Spin(Request& request) {
 }
 
 // A spin that was possible still is.
-void KeepStreak(Request& request) {
+void KeepStreak(Request& request, KeyValueObject&) {
     auto wheel = request.player.Recall(Kept);
-    wheel.SpunAt = std::max(wheel.SpunAt, request.game.Now() - Facts(request.game)["hours"].Integer() * Hour);
+    const int64_t possible = request.game.Now() - Facts(request.game)["hours"].Integer() * Hour;
+    wheel.SpunAt = std::max(wheel.SpunAt, std::min(AtLatest(request, wheel.SpunAt), possible));
     request.player.Remember(Kept, wheel);
 }
 
@@ -135,7 +137,7 @@ void EndWait(OrderCall& call) {
 }
 
 const Commands commands{{"GET_HOURLY_WHEEL", TellWheel}, {"SPIN_HOURLY_WHEEL", Spin}};
-const DoubtPart doubt{KeepStreak};
+const LoginPart login{KeepStreak};
 const Orders orders{{"dailyWheel", EndWait}};
 
 }

@@ -54,8 +54,6 @@ int64_t MadeUpNow(const Clock& clock) {
 
 void LogIn(Request& request) {
     auto [game, player] = std::tie(request.game, request.player);
-    if (IsTimeInDoubt(request)) DoubtPart::RunAll(request);
-    player.Remember(MadeUpTime, MadeUpNow(game.clock));
     JsonView economy = game.Facts("economy");
     KeyValueObject answer;
     answer.Put("auth_token", request.visitor.token)
@@ -69,6 +67,7 @@ void LogIn(Request& request) {
                  .Put("automatic_autoplay_delay", 1));
     if (player.Machine) answer.Put("room", KeyValueObject().Put("slotId", player.Machine));
     LoginPart::RunAll(request, answer);
+    player.Remember(MadeUpTime, MadeUpNow(game.clock));
     for (auto& [key, value] : game.Shared<ForcedLogin>().news.Entries())
         answer.Put(key, value);
     request.Answer(std::move(answer));
@@ -131,9 +130,9 @@ KeyValueObject ShortProfile(Game& game, const Player& player) {
     return profile;
 }
 
-bool IsTimeInDoubt(const Request& request) {
-    const int64_t atLogin = request.player.Recall(MadeUpTime);
-    return std::abs(MadeUpNow(request.game.clock) - atLogin) >= Minute;
+int64_t AtLatest(const Request& request, int64_t time) {
+    const int64_t seen = std::abs(MadeUpNow(request.game.clock) - request.player.Recall(MadeUpTime));
+    return std::max(time, std::min(time + 2 * seen, request.game.Now())); // it was wrong by more than could be seen
 }
 
 void SetTester(Player& player, bool isTester) {

@@ -11,7 +11,9 @@ using ProfilePart = Part<struct InProfile, Game&, const Player&, KeyValueObject&
 
 bool TakeEmail(Player& player, const std::string& email); // false: it is none, and the old one stays
 
-bool IsTimeInDoubt(const Request& request); // the computer's clock was set since the player's last login
+// When something was, or as much later as the computer's clock may have been wrong since the player's last login.
+// Whoever loses something by staying away is asked by this.
+int64_t AtLatest(const Request& request, int64_t time);
 
 bool IsTester(const Player& player); // made so by the order "tester"
 void SetTester(Player& player, bool isTester);

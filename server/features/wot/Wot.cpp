@@ -208,11 +208,16 @@ KeyValueObject Tell(Request& request, const WotRecord& wot) {
     return told;
 }
 
+void ForgiveMissedDays(Request& request, WotRecord& wot) {
+    wot.DoneAt = AtLatest(request, wot.DoneAt);
+    if (PlaysEveryDay(request.game, wot)) wot.ClaimedOn = std::max(wot.ClaimedOn, Today(request.game) - 1);
+}
+
 void TellAtLogin(Request& request, KeyValueObject& login) {
     if (!Offers(request.game, Feature)) return;
     auto wot = request.player.Recall(Kept);
     const int64_t coins = request.player.Coins;
-    if (PlaysEveryDay(request.game, wot)) wot.ClaimedOn = std::max(wot.ClaimedOn, Today(request.game) - 1);
+    ForgiveMissedDays(request, wot);
     ComeToToday(request, wot);
     if (!wot.IsDayOpen) wot.DoneAt = request.game.Now();
     request.player.Remember(Kept, wot);
@@ -224,13 +229,6 @@ void TellAtLogin(Request& request, KeyValueObject& login) {
 void CountSpin(Request& request, const PlayedSpin&, KeyValueObject&) {
     auto wot = request.player.Recall(Kept);
     if (wot.IsDayOpen || !PlaysEveryDay(request.game, wot)) return;
-    wot.DoneAt = request.game.Now();
-    request.player.Remember(Kept, wot);
-}
-
-// It may have been just now.
-void ForgetAbsence(Request& request) {
-    auto wot = request.player.Recall(Kept);
     wot.DoneAt = request.game.Now();
     request.player.Remember(Kept, wot);
 }
@@ -286,7 +284,7 @@ void Spin(Request& request) {
 void GiveUp(Request& request) {
     auto wot = request.player.Recall(Kept);
     if (!wot.IsDayOpen) return;
-    if (IsTimeInDoubt(request)) wot.ClaimedOn = wot.ToldOn - 1;
+    ForgiveMissedDays(request, wot);
     if (MissedDays(wot)) {
         wot.Streak = 0;
         OpenDay(request.game, request.player, wot);
@@ -352,7 +350,6 @@ const Commands commands{{"COLLECT_WOT", Claim},
 const Orders orders{{"wot", SetDay}};
 const LoginPart login{TellAtLogin, LoginPart::Early};
 const SpinPart spin{CountSpin};
-const DoubtPart doubt{ForgetAbsence};
 const PurchasePart sold{KeepProgress};
 
 }
