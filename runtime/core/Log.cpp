@@ -1,11 +1,13 @@
 #include "runtime/core/Log.h"
 
+#include "runtime/core/LogFiles.h"
 #include "runtime/core/LogTail.h"
 
 #include <spdlog/sinks/rotating_file_sink.h>
 #include <spdlog/sinks/stdout_color_sinks.h>
 #include <spdlog/spdlog.h>
 
+#include <filesystem>
 #include <mutex>
 #include <utility>
 #include <vector>
@@ -69,6 +71,18 @@ void ToFile(std::string_view path) {
     Logger().sinks().front()->set_level(spdlog::level::err);
     Logger().sinks().push_back(std::move(file));
     Logger().flush_on(spdlog::level::info); // it is never closed
+}
+
+void ClearFiles() {
+    std::lock_guard lock(mutex);
+    std::error_code missing;
+    for (auto& sink : Logger().sinks())
+        if (auto* file = dynamic_cast<spdlog::sinks::rotating_file_sink_mt*>(sink.get())) {
+            file->flush();
+            std::filesystem::resize_file(file->filename(), 0, missing); // it goes on at the end, wherever that is
+            for (std::size_t age = 1; age <= OldFiles; ++age)
+                std::filesystem::remove(file->calc_filename(file->filename(), age), missing);
+        }
 }
 
 Tail::Tail(std::size_t length) : _length(length) {

@@ -26,6 +26,15 @@ void MakeOwnersAlone(const std::string& path) {
     fs::permissions(path, fs::perms::owner_read | fs::perms::owner_write, notOurs);
 }
 
+// Before it takes the place of another one.
+void Sync(const std::string& path) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isSynced = file >= 0 && fsync(file) == 0;
+    const int fault = errno;
+    if (file >= 0) close(file);
+    if (!isSynced) throw std::system_error(fault, std::generic_category(), path);
+}
+
 }
 
 DatabaseFile::DatabaseFile(std::string path)
@@ -60,6 +69,9 @@ std::string DatabaseFile::Copy(int age) const {
 std::string DatabaseFile::Unfinished() const {
     return _path + ".copy-new";
 }
+std::string DatabaseFile::Aside() const {
+    return _path + ".damaged-";
+}
 
 bool DatabaseFile::TakeCopy() {
     const bool isTried = _tried > 0; // what is there is a copy itself
@@ -67,7 +79,7 @@ bool DatabaseFile::TakeCopy() {
     }
     const bool isAnyLeft = _tried <= Copies;
     if (isAnyLeft) fs::copy_file(Copy(_tried), Unfinished(), fs::copy_options::overwrite_existing);
-    const std::string aside = fmt::format("{}.damaged-{}", _path, std::time(nullptr));
+    const std::string aside = Aside() + std::to_string(std::time(nullptr));
     for (const std::string ending : Endings)
         if (isTried)
             fs::remove(_path + ending);
@@ -77,19 +89,35 @@ bool DatabaseFile::TakeCopy() {
     return isAnyLeft;
 }
 
-void DatabaseFile::KeepCopy(const std::function<void(const std::string& emptyFile)>& write) const {
+void DatabaseFile::WriteUnfinished(const Write& write) const {
     fs::remove(Unfinished()); // left by a game that was killed
     std::ofstream{Unfinished()};
     MakeOwnersAlone(Unfinished());
     try {
         write(Unfinished());
+        Sync(Unfinished());
     } catch (...) {
         fs::remove(Unfinished());
         throw;
     }
+}
+
+void DatabaseFile::KeepCopy(const Write& write) const {
+    WriteUnfinished(write);
     for (int age = Copies; age > 1; --age)
         if (fs::exists(Copy(age - 1))) fs::rename(Copy(age - 1), Copy(age));
     fs::rename(Unfinished(), Copy(1));
+}
+
+void DatabaseFile::RenewCopies(const Write& write) const {
+    for (int age = 1; age <= Copies; ++age) {
+        if (!fs::exists(Copy(age))) continue;
+        WriteUnfinished(write);
+        fs::rename(Unfinished(), Copy(age));
+    }
+    const fs::path aside = fs::absolute(Aside());
+    for (auto& file : fs::directory_iterator(aside.parent_path()))
+        if (file.path().string().starts_with(aside.string())) fs::remove(file);
 }
 
 }

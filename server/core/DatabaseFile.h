@@ -19,12 +19,15 @@ public:
     // What is there is put aside, and the newest copy that has not been tried yet takes its place. False: none is left,
     // and there is no file now.
     bool TakeCopy();
-    // The oldest copy makes room once the new one is written.
-    void KeepCopy(const std::function<void(const std::string& emptyFile)>& write) const;
+    using Write = std::function<void(const std::string& emptyFile)>;
+    void KeepCopy(const Write& write) const;    // the oldest copy makes room once the new one is written
+    void RenewCopies(const Write& write) const; // nothing older is left, neither in them nor aside
 
 private:
     std::string Copy(int age) const;
     std::string Unfinished() const;
+    std::string Aside() const; // what the names of damaged files begin with
+    void WriteUnfinished(const Write& write) const;
 
     const std::string _path;
     const int _lock;

@@ -56,6 +56,15 @@ public:
     void Remember(std::string_view feature, const T& state) {
         players.StoreCommon(feature, ToJson(state).View().Write());
     }
+    // Goes through all that is kept under names that begin so. What is not wanted any more goes.
+    template <class T>
+    void Review(std::string_view beginning, const std::function<bool(T&)>& isWanted) {
+        for (const std::string& name : players.CommonNames(beginning))
+            if (auto state = Recall<T>(name); isWanted(state))
+                Remember(name, state);
+            else
+                players.RemoveCommon(name);
+    }
     template <class T>
     T& Shared() {
         auto& place = _shared[typeid(T)];
@@ -138,6 +147,9 @@ public:
 
 // Before whatever a client asks for.
 using AskPart = Part<struct AtAsking, Request&>;
+
+// Before an account is deleted: whatever features keep of the player elsewhere goes, too.
+using FarewellPart = Part<struct AtFarewell, Request&>;
 
 // What a feature adds to the answer to a login, or pushes right after it.
 using LoginPart = Part<struct AtLogin, Request&, KeyValueObject&>;

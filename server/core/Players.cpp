@@ -11,6 +11,8 @@ namespace Server {
 
 namespace {
 
+constexpr std::string_view Traces = "traces"; // kept while files may hold some of a deleted player
+
 constexpr auto Schema =
     "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;"
     "CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL);"
@@ -90,7 +92,7 @@ struct Players::Data {
     mutable std::map<std::string_view, sqlite3_stmt*> prepared; // those that are not in use
 };
 
-Players::Players(const std::string& path) {
+Players::Players(const std::string& path) : _path(path) {
     if (path.empty()) {
         Open(":memory:");
         return;
@@ -102,6 +104,7 @@ Players::Players(const std::string& path) {
         recovery = file.TakeCopy() ? FromCopy : Anew;
     if (!_data) Open(file.Protected());
     if (recovery != Untouched) StoreCommon(RecoveryNews, std::to_string(recovery));
+    if (!LoadCommon(Traces).empty()) WipeTraces(&file);
     if (!isNew) KeepCopy(file);
 }
 Players::~Players() = default;
@@ -135,10 +138,26 @@ bool Players::IsReadable(const DatabaseFile& file) {
 
 void Players::KeepCopy(const DatabaseFile& file) {
     try {
-        file.KeepCopy(
-            [this](const std::string& empty) { Data::Statement(*_data, "VACUUM INTO ?").With(empty).Step(); });
+        file.KeepCopy(std::bind_front(&Players::WriteCopy, this));
     } catch (const std::exception& error) {
         Log::Warning("server: there is no new copy of the database: {}", error.what());
+    }
+}
+
+void Players::WriteCopy(const std::string& emptyFile) {
+    Data::Statement(*_data, "VACUUM INTO ?").With(emptyFile).Step();
+}
+
+// The copies first: one of them may have to take the database's place.
+void Players::WipeTraces(const DatabaseFile* file) {
+    try {
+        std::optional<DatabaseFile> opened;
+        if (!file) file = &opened.emplace(_path);
+        file->RenewCopies(std::bind_front(&Players::WriteCopy, this));
+        _data->Run("VACUUM; PRAGMA wal_checkpoint(TRUNCATE)");
+        RemoveCommon(Traces);
+    } catch (const std::exception& error) {
+        Log::Warning("server: traces of a deleted player are left until the next start: {}", error.what());
     }
 }
 
@@ -149,8 +168,10 @@ void Players::Transaction(const std::function<void()>& work) {
         _data->Run("COMMIT");
     } catch (...) {
         sqlite3_exec(_data->database, "ROLLBACK", nullptr, nullptr, nullptr);
+        _hasTraces = false;
         throw;
     }
+    if (std::exchange(_hasTraces, false)) WipeTraces();
 }
 
 void Players::Try(const std::function<void()>& work) {
@@ -188,6 +209,13 @@ void Players::Remove(int64_t id) {
     Data::Statement(*_data, "DELETE FROM players WHERE id = ?").With(id).Step();
 }
 
+void Players::Delete(int64_t id) {
+    Remove(id);
+    if (_path.empty()) return;
+    StoreCommon(Traces, "true");
+    _hasTraces = true;
+}
+
 void Players::Replace(int64_t id, int64_t by) {
     Data::Statement(*_data, "UPDATE signs SET player = ? WHERE player = ?").With(by).With(id).Step();
     Remove(id);
@@ -221,6 +249,18 @@ void Players::StoreCommon(std::string_view name, std::string_view state) {
         .With(name)
         .With(Readable(state))
         .Step();
+}
+
+void Players::RemoveCommon(std::string_view name) {
+    Data::Statement(*_data, "DELETE FROM common WHERE name = ?").With(name).Step();
+}
+
+std::vector<std::string> Players::CommonNames(std::string_view beginning) {
+    std::vector<std::string> names;
+    Data::Statement all(*_data, "SELECT name FROM common WHERE substr(name, 1, length(?1)) = ?1");
+    for (all.With(beginning); all.Step();)
+        names.emplace_back(all.Text());
+    return names;
 }
 
 void Players::Recognise(int64_t id, std::string_view kind, std::string_view proof) {

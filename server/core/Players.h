@@ -28,10 +28,12 @@ public:
 
     bool Has(int64_t id);
     Player Load(int64_t id);
-    void Store(const Player& player);  // throws what could not be loaded again
-    int64_t Add(const Player& player); // its id
-    void Remove(int64_t id);
+    void Store(const Player& player);     // throws what could not be loaded again
+    int64_t Add(const Player& player);    // its id
     void Replace(int64_t id, int64_t by); // who was recognised as the one is the other now
+    // For good: once the transaction has succeeded, no file holds anything of the player, neither a copy nor what a
+    // damaged database has left. If the game ends before that, the next start sees to it.
+    void Delete(int64_t id);
 
     // What a player is recognised by: a device, or an account elsewhere. A proof such as a token is kept as a
     // fingerprint only.
@@ -45,14 +47,21 @@ public:
     // What belongs to no single player.
     std::string LoadCommon(std::string_view name); // empty when there is none
     void StoreCommon(std::string_view name, std::string_view state);
+    void RemoveCommon(std::string_view name);
+    std::vector<std::string> CommonNames(std::string_view beginning);
 
 private:
     struct Data;
     void Open(const std::string& file);
     bool IsReadable(const DatabaseFile& file); // and open now; throws what is not the file's fault
     void KeepCopy(const DatabaseFile& file);
+    void WriteCopy(const std::string& emptyFile);
+    void Remove(int64_t id);
+    void WipeTraces(const DatabaseFile* file = nullptr); // if it is open already
 
+    const std::string _path;
     std::unique_ptr<Data> _data;
+    bool _hasTraces = false; // of a player who was deleted
 };
 
 }

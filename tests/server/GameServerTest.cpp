@@ -1,5 +1,6 @@
 #include "runtime/data/ServerMessages.h"
 #include "runtime/net/Http.h"
+#include "tests/FilesWith.h"
 #include "tests/server/ServerData.h"
 #include "tests/server/ServerFixture.h"
 
@@ -165,6 +166,59 @@ TEST_F(GameServerTest, ADamagedDatabaseGivesWayToTheNewestCopyThatCanBeRead) {
         }
         for (const std::string& file : DatabaseFiles())
             EXPECT_EQ(std::filesystem::status(file).permissions(), std::filesystem::perms(0600)) << file;
+    }
+}
+
+TEST_F(GameServerTest, NoFileHoldsADeletedPlayerAndNobodyElseIsLost) {
+    namespace fs = std::filesystem;
+    const fs::path folder = fs::temp_directory_path() / "deletion";
+    const std::string file = (folder / "players.db").string(), unfinished = file + ".copy-new";
+    const auto traces = [&] { return Tests::FilesWith({"Zoe Quist", "zoe@post.example", "1987-03-02"}, folder); };
+    for (bool isCutShort : {false, true}) {
+        fs::remove_all(folder);
+        fs::create_directory(folder);
+        std::unique_ptr<GameServer> server;
+        const auto start = [&] {
+            server.reset();
+            server = std::make_unique<GameServer>(Server::Settings{.database = file});
+        };
+        start();
+        {
+            auto zoe = SignIn(*server, "phone"), ann = SignIn(*server, "tablet");
+            Ask(*zoe, "SEND_USER_EMAIL", KeyValueObject().Put("email", std::string("zoe@post.example")));
+            Ask(*zoe, "EDIT_PROFILE",
+                KeyValueObject().Put("name", std::string("Zoe Quist")).Put("b_day", std::string("1987-03-02")));
+            Order(*server, "leaderboard", R"({"score": 900000000})");
+            Order(*server, "finishLeaderboard");
+            Order(*server, "leaderboard", R"({"score": 1})");
+            Order(*server, "lotteryDraw", R"({"place": 1})");
+            Order(*server, "skip", R"({"seconds": 1})");
+            Listen(*server);
+            EXPECT_NE(ann->Last("GET_LEADERBOARD_SUMMARY").Write().find("Zoe Quist"), std::string::npos);
+        }
+        for (int copy = 0; copy < 3; ++copy)
+            start();
+        fs::copy_file(file + ".copy-1", file + ".damaged-1");
+        EXPECT_GE(traces().size(), 5u);
+
+        Log::Capture log;
+        auto zoe = SignIn(*server, "phone");
+        if (isCutShort) fs::create_directories(unfinished + "/stands in the way");
+        Ask(*zoe, "DELETE_USER_ACCOUNT");
+        zoe.reset();
+        if (isCutShort) {
+            EXPECT_FALSE(traces().empty());
+            fs::remove_all(unfinished);
+            start();
+        }
+        EXPECT_EQ(fmt::format("{}", fmt::join(traces(), ", ")), "") << isCutShort;
+        server.reset();
+        fs::resize_file(file, 0);
+        start();
+        EXPECT_NE(SignIn(*server, "phone")->Last("ZONE_LOGIN")["profile"]["name"].Text(), "Zoe Quist");
+        auto ann = SignIn(*server, "tablet");
+        const std::string results = ann->Last("GET_LEADERBOARD_SUMMARY").Write();
+        EXPECT_NE(results.find("Former player"), std::string::npos) << results;
     }
 }
 

@@ -5,11 +5,22 @@
 #include "app/net/requests/ServerCommands.h"
 #include "app/ui/ViewSample.h"
 #include "app/ui/popups/Popup.h"
+#include "runtime/core/LogFiles.h"
 #include "runtime/data/Settings.h"
 #include "runtime/device/Device.h"
 #include "runtime/templates/Expose.h"
 
 namespace App {
+
+namespace {
+
+// Also the log, which has what the server has told of the player.
+void ForgetPlayer() {
+    Settings::DeleteEverything();
+    Log::ClearFiles();
+}
+
+}
 
 class DeleteAccountPopup : public Popup {
 public:
@@ -22,7 +33,7 @@ public:
                                            "We can't reach the server. Please try again when you're connected.");
         _requestService->SendExtensionRequest(ServerCommands::DeleteUserAccount);
         _connection->NeverSignInAgain(); // a reconnection would make a new account, and note it here
-        Settings::DeleteEverything();
+        ForgetPlayer();
         Assets::ClearDownloaded();
         _popupManager->ShowPopup("ConfirmAppClosingPopup");
     }
@@ -38,7 +49,7 @@ EXPOSE(DeleteAccountPopup, Popup, DeleteAccount)
 class ConfirmAppClosingPopup : public Popup {
 public:
     void KillApp() {
-        Settings::DeleteEverything(); // what was noted while this was read
+        ForgetPlayer(); // what was noted while this was read
         Device::Quit();
     }
 };

@@ -12,12 +12,12 @@
 namespace Server {
 
 struct Competitor {
-    int64_t Player = 0; // 0: a rival
+    int64_t Player = 0, OtherPlayer = 0; // both 0: a rival, of this name
     std::string Name;
     int64_t Avatar = 1, Score = 0;
     int64_t Place = 0;
 };
-JSON_FIELDS(Competitor, JSON_KEYS(Competitor, Player, Name, Avatar, Score, Place))
+JSON_FIELDS(Competitor, JSON_KEYS(Competitor, Player, OtherPlayer, Name, Avatar, Score, Place))
 
 struct Leaderboard {
     int64_t Round = 0, Rivals = 0, StartedAt = 0;
@@ -116,18 +116,14 @@ std::vector<Competitor> Standings(Game& game, const BoardType& type, const Leade
 Competitor& EntryOf(Leaderboard& board, const Player& player) {
     auto found =
         std::find_if(board.Players.begin(), board.Players.end(), [&](auto& it) { return it.Player == player.Id; });
-    Competitor& entry =
-        found != board.Players.end() ? *found : board.Players.emplace_back(Competitor{.Player = player.Id});
-    entry.Name = player.Name;
-    entry.Avatar = player.AvatarId;
-    return entry;
+    return found != board.Players.end() ? *found : board.Players.emplace_back(Competitor{.Player = player.Id});
 }
 
-// The prized places and the player's own, who is the only one there with an id.
+// The prized places and the player's own.
 std::vector<Competitor> SeenBy(const Player& player, std::vector<Competitor> standings) {
     std::erase_if(standings, [&](auto& entry) { return entry.Place > PrizedPlaces && entry.Player != player.Id; });
     for (Competitor& entry : standings)
-        if (entry.Player != player.Id) entry.Player = 0;
+        if (entry.Player != player.Id) entry.OtherPlayer = std::exchange(entry.Player, 0);
     return standings;
 }
 
@@ -143,13 +139,16 @@ int64_t PrizeFor(Game& game, const BoardType& type, int64_t place) {
 
 KeyValueObject Told(Game& game, const BoardType& type, const std::vector<Competitor>& seen) {
     KeyValueArray entries;
-    for (const Competitor& entry : seen)
+    for (const Competitor& entry : seen) {
+        const int64_t player = std::max(entry.Player, entry.OtherPlayer);
+        const Face face = player ? FaceOf(game, player) : Face{entry.Name, entry.Avatar};
         entries.push_back(KeyValueObject()
                               .Put("position", entry.Place)
-                              .Put("name", entry.Name)
-                              .Put("avatar_id", entry.Avatar)
+                              .Put("name", face.name)
+                              .Put("avatar_id", face.avatar)
                               .Put("score", double(entry.Score))
                               .Put("is_current_user", entry.Player != 0));
+    }
     return KeyValueObject()
         .Put("entries", std::move(entries))
         .Put("first_prize", double(PrizeFor(game, type, 1)))
@@ -213,6 +212,18 @@ void TellResult(Request& request, const BoardType& type) {
     if (record.Results.empty()) return;
     request.Push("GET_LEADERBOARD_SUMMARY",
                  Told(request.game, type, record.Results.front()).Put("type", std::string(type.name)));
+}
+
+// Who was behind moves up.
+void LeaveBoards(Request& request) {
+    request.game.Review<Leaderboard>(Feature, [&](Leaderboard& board) {
+        const auto own = std::ranges::find(board.Players, request.player.Id, &Competitor::Player);
+        if (own == board.Players.end()) return true;
+        for (Competitor& other : board.Players)
+            other.Place -= other.Place > own->Place;
+        board.Players.erase(own);
+        return true;
+    });
 }
 
 void End(Game& game, const BoardType& type) {
@@ -337,6 +348,7 @@ const Jobs jobs{{"daily_leaderboard", Daily.end, [](Game& game) { Finish(game, D
                 {"weekly_leaderboard", Weekly.end, [](Game& game) { Finish(game, Weekly); }}};
 const Alarms alarms{{Feature, TellChanges}};
 const LoginPart login{TellResults};
+const FarewellPart farewell{LeaveBoards};
 const SpinPart spin{CountSpin};
 const Orders orders{{"leaderboard", OrderStandings}, {"finishLeaderboard", [](OrderCall& call) {
                                                           Finish(call.game, TypeNamed(call.parameters["type"].Text()));

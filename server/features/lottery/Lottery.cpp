@@ -4,6 +4,7 @@
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
 #include "server/features/accounts/Accounts.h"
+#include "server/features/profile/Profile.h"
 #include "server/features/purchases/Purchases.h"
 #include "server/slots/Machines.h"
 
@@ -19,11 +20,12 @@ JSON_FIELDS(LotteryTimes, JSON_KEYS(LotteryTimes, OpensAt, DrawnAt, OrderedPlace
 
 struct LotteryResult {
     int64_t Place = 0, Prize = 0, TopPrize = 0;
+    int64_t TopPlayer = 0; // 0: a simulated one, of this name
     std::string TopName;
     int64_t TopAvatar = 0;
     std::string ToldIn = {}; // which session; it is paid since it was first told
 };
-JSON_FIELDS(LotteryResult, JSON_KEYS(LotteryResult, Place, Prize, TopPrize, TopName, TopAvatar, ToldIn))
+JSON_FIELDS(LotteryResult, JSON_KEYS(LotteryResult, Place, Prize, TopPrize, TopPlayer, TopName, TopAvatar, ToldIn))
 
 struct LotteryPlayer {
     int64_t Tickets = 0;
@@ -106,10 +108,11 @@ std::string SessionOf(const Request& request) { // its token itself is not kept
 void TellResult(Request& request, LotteryResult& result) {
     const bool isTop = result.Place <= FactsOf(request.game)["topPrizes"].Integer();
     if (std::exchange(result.ToldIn, SessionOf(request)).empty()) request.player.Coins += result.Prize;
+    const Face top = result.TopPlayer ? FaceOf(request.game, result.TopPlayer) : Face{result.TopName, result.TopAvatar};
     const auto winner = KeyValueObject()
-                            .Put("name", result.TopName)
+                            .Put("name", top.name)
                             .Put("winAmount", double(result.TopPrize))
-                            .Put("avatar", std::to_string(result.TopAvatar));
+                            .Put("avatar", std::to_string(top.avatar));
     const auto told = KeyValueObject()
                           .Put("popupType", std::string(isTop          ? "TOP_PRIZE"
                                                         : result.Prize ? "LOW_PRIZE"
@@ -201,7 +204,7 @@ void BookExtra(Request& request, const Offer& offer) {
 // --- the draw
 
 struct Entrant {
-    int64_t player = 0; // 0: a simulated one
+    int64_t player = 0; // 0: a simulated one, of this name
     std::string name;
     int64_t avatar = 0;
     double drawnAfter = 0;
@@ -218,10 +221,8 @@ std::vector<Entrant> DrawPlaces(Game& game) {
     std::set<int64_t> players; // some may have become one since
     for (int64_t id : game.Recall<Entrants>(EntrantsRecord))
         if (const auto player = PlayerNow(game, id)) players.insert(*player);
-    for (int64_t id : players) {
-        const Player player = game.players.Load(id);
-        add({id, player.Name, player.AvatarId}, player.Recall(Kept).Tickets);
-    }
+    for (int64_t id : players)
+        add({.player = id}, game.players.Load(id).Recall(Kept).Tickets);
     const JsonView company = game.Facts("room")["players"], range = FactsOf(game)["rivalTickets"];
     for (std::size_t i = 0; int64_t(i) < FactsOf(game)["rivals"].Integer(); ++i) {
         const JsonView rival = company[i % company.Count()];
@@ -249,7 +250,8 @@ void Draw(Game& game) {
         game.ActFor(places[i].player, [&](Request& request) {
             Update(request.player, [&](LotteryPlayer& record) {
                 record.Tickets = 0;
-                record.Untold.push_back({int64_t(i) + 1, prize(i), prize(0), places[0].name, places[0].avatar});
+                record.Untold.push_back(
+                    {int64_t(i) + 1, prize(i), prize(0), places[0].player, places[0].name, places[0].avatar});
             });
         });
     }

@@ -101,7 +101,8 @@ void TakeUserEmail(Request& request) {
 
 void DeleteAccount(Request& request) {
     StandUp(request);
-    request.game.players.Remove(request.player.Id);
+    FarewellPart::RunAll(request);
+    request.game.players.Delete(request.player.Id);
     request.player.Alarms.clear();
     request.visitor.player = 0;
 }

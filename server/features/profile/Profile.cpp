@@ -130,6 +130,13 @@ KeyValueObject ShortProfile(Game& game, const Player& player) {
     return profile;
 }
 
+Face FaceOf(Game& game, int64_t player) {
+    const auto now = PlayerNow(game, player);
+    if (!now) return {"Former player"};
+    const Player found = game.players.Load(*now);
+    return {found.Name, found.AvatarId};
+}
+
 int64_t AtLatest(const Request& request, int64_t time) {
     const int64_t seen = std::abs(MadeUpNow(request.game.clock) - request.player.Recall(MadeUpTime));
     return std::max(time, std::min(time + 2 * seen, request.game.Now())); // it was wrong by more than could be seen

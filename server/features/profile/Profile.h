@@ -9,6 +9,13 @@ KeyValueObject FullProfile(Game& game, const Player& player);  // as GET_USER_PR
 KeyValueObject ShortProfile(Game& game, const Player& player); // what login and profile have in common
 using ProfilePart = Part<struct InProfile, Game&, const Player&, KeyValueObject&>; // what a feature adds to that
 
+// What others see of a player. They remember the number alone, so that nothing outlives the account.
+struct Face {
+    std::string name;
+    int64_t avatar = 1;
+};
+Face FaceOf(Game& game, int64_t player); // also of one who has become another since, or is gone
+
 bool TakeEmail(Player& player, const std::string& email); // false: it is none, and the old one stays
 
 // When something was, or as much later as the computer's clock may have been wrong since the player's last login.

@@ -6,6 +6,7 @@
 #include "app/ui/popups/IPopupManager.h"
 #include "runtime/device/Device.h"
 #include "runtime/ui/TextInput.h"
+#include "tests/FilesWith.h"
 #include "tests/journeys/MachineJourney.h"
 #include "tests/server/ServerData.h"
 
@@ -171,8 +172,22 @@ TEST_F(ProfileJourney, InAMachineAFaceIsChosenAndTheClubVisited) {
     GoHome();
 }
 
-TEST_F(ProfileJourney, AnAccountIsDeletedOnlyWhereTheServerHearsIt) {
+TEST_F(ProfileJourney, AnAccountIsDeletedOnlyWhereTheServerHearsItAndThenEverywhere) {
     endsWithServersBalance = false;
+    Log::ToFile(Settings::Folder() + "/lumaveil.log");
+    const auto traces = [] { return FilesWith({"Zoe Quist", "zoe@post.example", "1980-01-01"}, Settings::Folder()); };
+    OpenPage();
+    Tap("Card/Edit");
+    Advance(0.3);
+    Enter("Name", "Zoe Quist");
+    Enter("Mail", "zoe@post.example");
+    Tap("Birthday/Field");
+    Tap("Date/Done");
+    Tap("Save");
+    WaitToRead("Card/Name", "Zoe Quist");
+    Tap("PlayerInfoPopup/Panel/Close");
+    WaitUntilGone("PlayerInfoPopup");
+    EXPECT_GE(traces().size(), 2u) << "the server's and the log";
     auto hasData = [] { return App::PlayerPrefsHelper::Get<bool>(App::PlayerPrefsKey::PrivacyApproved); };
     auto& login = Get<App::SmartfoxConnectionState>().LoginState;
     AskToDelete();
@@ -196,6 +211,7 @@ TEST_F(ProfileJourney, AnAccountIsDeletedOnlyWhereTheServerHearsIt) {
     EXPECT_EQ(Order("players")["players"].Count(), 0u);
     Tap("ConfirmAppClosingPopup/Panel/Content/Go/Button");
     EXPECT_TRUE(Device::IsQuitting());
+    EXPECT_EQ(fmt::format("{}", fmt::join(traces(), ", ")), "");
 }
 
 TEST(ProfileRules, Names) {
