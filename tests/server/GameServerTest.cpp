@@ -138,11 +138,17 @@ TEST_F(GameServerTest, ADamagedDatabaseGivesWayToTheNewestCopyThatCanBeRead) {
     };
     auto empty = [](const std::string& file) { std::filesystem::resize_file(file, 0); };
     auto remove = [](const std::string& file) { std::filesystem::remove(file); };
+    const std::string log = database + "-wal", logOfTheKilled = database + ".log"; // SQLite's, of changes
+    auto emptyAndKill = [&](const std::string& file) {
+        empty(file);
+        std::filesystem::copy_file(logOfTheKilled, log);
+    };
     for (auto& [what, damage, damagedCopies, coins, told] :
          {Case{"nothing", [](auto&) {}, 0, 3, ""},
           Case{"its head", [&](auto& file) { write(file, 0, "??"); }, 0, 2, "restored"},
           Case{"cut off", [](auto& file) { std::filesystem::resize_file(file, 5000); }, 0, 2, "restored"},
           Case{"emptied", empty, 0, 2, "restored"}, Case{"gone", remove, 0, 2, "restored"},
+          Case{"emptied while it was in use", emptyAndKill, 0, 2, "restored"},
           Case{"a player's row", spoilText, 0, 2, "restored"}, Case{"the newest copy too", empty, 1, 1, "restored"},
           Case{"everything", empty, 3, WelcomeCoins(), "lost"}}) {
         for (const std::string& file : DatabaseFiles())
@@ -151,6 +157,7 @@ TEST_F(GameServerTest, ADamagedDatabaseGivesWayToTheNewestCopyThatCanBeRead) {
             GameServer server({.database = database, .offersFeatures = false});
             auto guest = SignIn(server, "phone");
             server.Order("change", Json::Parse(fmt::format(R"({{"Coins": {}}})", start)));
+            std::filesystem::copy_file(log, logOfTheKilled, std::filesystem::copy_options::overwrite_existing);
         }
         Log::Capture log;
         damage(database);
