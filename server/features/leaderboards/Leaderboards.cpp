@@ -4,6 +4,7 @@
 //     curl localhost:PORT/control/finishLeaderboard -d '{"type": "WEEKLY"}'
 #include "server/core/Offers.h"
 #include "server/core/Orders.h"
+#include "server/features/accounts/Accounts.h"
 #include "server/features/profile/Profile.h"
 #include "server/slots/Machines.h"
 
@@ -214,6 +215,16 @@ void TellResult(Request& request, const BoardType& type) {
                  Told(request.game, type, record.Results.front()).Put("type", std::string(type.name)));
 }
 
+// An ended board stays until all who were on it have its result.
+void ForgetEnded(Game& game, const BoardType& type) {
+    game.Review<Leaderboard>(type.Key() + ".", [&](const Leaderboard& board) {
+        return std::ranges::any_of(board.Players, [&](const Competitor& entry) {
+            const auto player = PlayerNow(game, entry.Player);
+            return player && game.players.Load(*player).Recall(Kept, type.name).Round == board.Round;
+        });
+    });
+}
+
 // Who was behind moves up.
 void LeaveBoards(Request& request) {
     request.game.Review<Leaderboard>(Feature, [&](Leaderboard& board) {
@@ -227,6 +238,7 @@ void LeaveBoards(Request& request) {
 }
 
 void End(Game& game, const BoardType& type) {
+    ForgetEnded(game, type);
     Leaderboard board = Running(game, type);
     game.Remember(type.Key(), Fresh(game, board.Round + 1, game.Now()));
     if (board.Players.empty()) return;

@@ -17,8 +17,9 @@ struct KeyedOffer {
     Offer Terms;
     int64_t Buyer = 0; // whoever brings the receipt
     bool IsSold = false;
+    int64_t ToldOn = 0; // the last day, since 1970
 };
-JSON_FIELDS(KeyedOffer, JSON_KEYS(KeyedOffer, ProductId, Terms, Buyer, IsSold))
+JSON_FIELDS(KeyedOffer, JSON_KEYS(KeyedOffer, ProductId, Terms, Buyer, IsSold, ToldOn))
 
 struct BuyerRecord {
     OrderedMap<std::string, std::string> Keys; // the newest of each offer
@@ -36,8 +37,19 @@ struct ForcedRefusals {
     int left = 0;
 };
 
+constexpr std::string_view Places = "offer.";
+constexpr int64_t LatestReceipt = 180; // days after its offer was last told
+
 std::string PlaceOf(std::string_view key) {
-    return fmt::format("offer.{}", key);
+    return fmt::format("{}{}", Places, key);
+}
+
+void ForgetOldOffers(Game& game) {
+    const int64_t today = game.Now() / Day;
+    game.Review<KeyedOffer>(Places, [today](KeyedOffer& offer) {
+        if (offer.ToldOn == 0) offer.ToldOn = today; // from before this was noted
+        return today - offer.ToldOn <= LatestReceipt;
+    });
 }
 
 std::string ProductOf(double price) {
@@ -130,24 +142,29 @@ void RefusePurchase(OrderCall& call) { // the next "count" receipts
 
 const Commands commands{
     {"GET_IN_APP_PRODUCTS", TellProducts}, {"VERIFY_PURCHASING", Verify}, {"SEND_PURCHASE_EMAIL", NoteAddress}};
+const Jobs jobs{{"old_offers", Every<Week>, ForgetOldOffers}};
 const Orders orders{{"refusePurchase", RefusePurchase}};
 
 }
 
 IssuedOffer IssueOffer(Request& request, const Offer& offer) {
     Game& game = request.game;
-    const KeyedOffer wanted{ProductOf(offer.Price), offer, request.player.Id};
+    KeyedOffer wanted{ProductOf(offer.Price), offer, request.player.Id};
     const auto products = Products(game);
     if (std::find(products.begin(), products.end(), wanted.ProductId) == products.end())
         throw std::invalid_argument(fmt::format("no product costs {}", offer.Price));
 
     auto record = request.player.Recall(Kept);
     std::string& key = record.Keys[offer.Feature + "." + offer.Name];
-    if (ToJson(game.Recall<KeyedOffer>(PlaceOf(key))).View().Write() != ToJson(wanted).View().Write()) {
+    const auto known = game.Recall<KeyedOffer>(PlaceOf(key));
+    wanted.ToldOn = known.ToldOn;
+    if (ToJson(known).View().Write() != ToJson(wanted).View().Write()) {
         key = game.RandomText();
-        game.Remember(PlaceOf(key), wanted);
         request.player.Remember(Kept, record);
+        wanted.ToldOn = 0;
     }
+    if (const int64_t today = game.Now() / Day; std::exchange(wanted.ToldOn, today) != today)
+        game.Remember(PlaceOf(key), wanted);
     return {wanted.ProductId, key};
 }
 

@@ -23,7 +23,8 @@ struct IssuedOffer {
     std::string ProductId, Key; // "productId" and "generatedKey"
 };
 
-// The same offer has the same key until it is bought. A key never expires, since it may have been paid for.
+// The same offer has the same key until it is bought. Its key is good for half a year after the offer was last told,
+// since it may have been paid for.
 IssuedOffer IssueOffer(Request& request, const Offer& offer);
 
 // Once for each purchase, of whichever feature, when its coins and VIP points are booked. It may push.

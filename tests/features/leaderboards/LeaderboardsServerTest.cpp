@@ -1,9 +1,21 @@
+#include "server/core/Players.h"
 #include "tests/server/ServerData.h"
 #include "tests/server/ServerFixture.h"
 
 namespace Tests {
 
 using LeaderboardsServerTest = ServerFixture;
+
+TEST_F(LeaderboardsServerTest, AnEndedBoardIsKeptUntilItsResultIsTaken) {
+    GameServer server({.database = database});
+    auto guest = SignIn(server, "phone");
+    Order(server, "leaderboard", R"({"score": 900000000})");
+    for (std::size_t kept : {1, 1, 0}) {
+        if (kept == 0) Ask(*guest, "CLAIM_LEADERBOARD_PRIZE", KeyValueObject().Put("type", std::string("DAILY")));
+        Order(server, "finishLeaderboard");
+        EXPECT_EQ(Server::Players(database).CommonNames("leaderboards.DAILY.").size(), kept);
+    }
+}
 
 TEST_F(LeaderboardsServerTest, BoardsThatEndedMeanwhileAreSettledAtTheNextLoginOnce) {
     const auto type = [](std::string name) { return KeyValueObject().Put("type", name); };

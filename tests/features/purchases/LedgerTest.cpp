@@ -54,6 +54,21 @@ TEST_F(LedgerTest, GrantsAnOfferOnceAndOnlyForAReceiptOfItsOwn) {
     EXPECT_EQ(Coins(server), before) << "also when the account that paid is gone";
 }
 
+TEST_F(LedgerTest, AnOfferIsGoodForHalfAYearAfterItWasLastTold) {
+    GameServer server({});
+    auto guest = SignIn(server, "phone");
+    const auto key = [&] { return std::string(Ask(*guest, "GET_STORE_ITEMS")["offers"][0]["generatedKey"].Text()); };
+    const std::string first = key();
+    Order(server, "skip", R"({"days": 150})");
+    EXPECT_EQ(key(), first);
+    for (auto [days, isGood] : {std::pair(170, true), {200, false}}) {
+        const std::string told = key();
+        Order(server, "skip", fmt::format(R"({{"days": {}}})", days));
+        const auto receipt = KeyValueObject().Put("generatedKey", told).Put("receipt", "pack.199-" + told);
+        EXPECT_EQ(Ask(*guest, "VERIFY_PURCHASING", receipt)["success"].Bool(), isGood) << days;
+    }
+}
+
 TEST_F(LedgerTest, AProgressThatWasGivenUpBeforeItsReceiptCameIsWorthItsCoins) {
     GameServer server({});
     auto guest = SignIn(server, "phone");
