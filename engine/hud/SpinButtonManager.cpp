@@ -64,6 +64,7 @@ void SpinButtonManager::ListenToSpins() {
     hub.AddListener<Project::UI::WinsCompletedSignal>(*this, &SpinButtonManager::OnWinsCompleted);
     hub.AddListener<Project::UI::AllGamesPlayedSignal>(*this, &SpinButtonManager::OnAllGamesPlayed);
     hub.AddListener<Project::UI::BonusModeSignal>(*this, &SpinButtonManager::OnBonusMode);
+    hub.AddListener<Project::API::RespinsAwardedSignal>(*this, &SpinButtonManager::EndRunUntilFeature); // no mode's
     hub.AddListener<Project::UI::SetSpinModeSignal>(*this, &SpinButtonManager::OnSetSpinMode);
     hub.AddListener<Project::UI::SetTurboSpeedSignal>(*this, [this](float speed) { turboSpeed.Set(speed); });
     hub.AddListener<Project::UI::EnableSpinButtonSignal>(*this, &SpinButtonManager::EnableSpinButton);
@@ -255,12 +256,17 @@ void SpinButtonManager::OnAllGamesPlayed() {
     if (before < SpinState::SPINNING) spinState = before;
 }
 
-// A run until a special feature ends with the spin that has brought it. A counted one goes on afterwards.
 void SpinButtonManager::OnBonusMode(bool on) {
     bonusMode = on;
     if (!on || !autoSpinning) return;
     Dispatch<Project::AutoSpin::AutoSpinCounterUpdateSignal>(0);
-    if (spinCount >= 0) return;
+    EndRunUntilFeature();
+}
+
+// It ends with the spin that has brought one. A counted run goes on afterwards.
+void SpinButtonManager::EndRunUntilFeature() {
+    if (!autoSpinning || spinCount >= 0) return;
+    Dispatch<Project::AutoSpin::AutoSpinCounterUpdateSignal>(0);
     autoSpinning = false;
     spinCount = 1;
     Dispatch<Project::API::AutoSpinSetSignal>(false, 0);

@@ -61,6 +61,7 @@ private:
     void OnAllGamesPlayed();
     void OnSetSpinMode(const std::string& mode);
     void OnBonusMode(bool on);
+    void EndRunUntilFeature();
     void CheckForAutoSpin();
     Routine SpinAfterDelay();
     void DelayAutoSpin();

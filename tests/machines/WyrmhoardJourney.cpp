@@ -102,6 +102,19 @@ TEST_F(WyrmhoardJourney, TheTopBarStaysOffUntilTheRespinsEnd) {
     EXPECT_TRUE(CanTap("HomeButton"));
 }
 
+TEST_F(WyrmhoardJourney, ARunUntilABonusEndsWithHoldAndSpin) {
+    for (auto kind : {"lose", "respins", "lose"})
+        Force(kind);
+    Drag("Bar/Spin", {}, 1.1);
+    Advance(0.5);
+    Tap("Choices/1");
+    PlayUntil("the summary is closed", [this] { return Saw("RespinsSummaryPopup"); });
+    PlayUntil("the round is over", [this] { return IsAtRest(); });
+    Advance(10);
+    EXPECT_EQ(answers.size(), 2);
+    EXPECT_TRUE(CanTap("Bar/MaxBet"));
+}
+
 TEST_F(WyrmhoardJourney, PlaysFreeSpinsThatWinMore) {
     struct Case {
         std::string_view kind;
