@@ -67,6 +67,7 @@ void SlotEngineController::RereadBet() {
 }
 
 void SlotEngineController::LowerToValidBet() {
+    if (_selectedBetValue <= _balanceManager->CurrentBalance().Value()) return;
     auto& bets = _betsDataManager->Bets.Value();
     const auto tooHigh = std::ranges::lower_bound(bets, _balanceManager->CurrentBalance().Value());
     SetBetIndex(std::max(int(tooHigh - bets.begin()) - 1, 0));

@@ -107,6 +107,7 @@ void SlotEngineController::ListenToApp() {
     events.Subscribe(NotificationNames::ShowPaytable, *this, &SlotEngineController::ShowPaytable);
     events.Subscribe(NotificationNames::OnRoomKeepAlive, *this, &SlotEngineController::ToggleRoomKeepAlive);
     events.Subscribe(NotificationNames::SetBetIndex, *this, &SlotEngineController::SetBetIndex);
+    events.Subscribe(NotificationNames::LowerToValidBet, *this, &SlotEngineController::LowerToValidBet);
     events.Subscribe(NotificationNames::SpinInMachine, *this, &SlotEngineController::SpinClck);
 }
 

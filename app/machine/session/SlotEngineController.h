@@ -125,7 +125,7 @@ public:
     void CancelAutoSpin();
     void EnableButtonsState(bool enable);
     void SetBetIndex(int index);
-    void LowerToValidBet(); // the highest below the balance
+    void LowerToValidBet(); // to the highest below the balance, if that is less than the bet
     void TurboMode(float speed);
     void SetUsualSpeed(); // as the player has set it
     void ShowPaytable();

@@ -163,20 +163,28 @@ TEST_F(CrmJourney, WhoCannotPayTheBetIsToldEachTime) {
     Offer("crm");
     EnterLobby();
     Open();
-    for (int steps = 0; steps < 4; ++steps) // to 2,000
-        Tap("MoreBet");
     for (int i = 0; i < 2; ++i) {
+        while (Read("bbBetAmountText") != "2,000")
+            Tap("MoreBet");
         Get<Turns>().Take(Turns::MostInARow);
         ComeUnasked();
         Tap("Bar/Spin");
         Tap("PictureOffer/Board/Close");
         Tap("RegularOffer/Board/Close"); // in its turn
         WaitUntilFree();
+        EXPECT_EQ(Read("bbBetAmountText"), "500") << "as the offer promises";
         Advance(5);
     }
     EXPECT_EQ(Requests("SES_SPIN"), 0);
 
     Tap("LessBet");
+    Get<IRequestService>().SendGetPopupsRequest("low_balance"); // whose answer comes too late
+    Tap("PictureOffer/Board/Close");
+    WaitUntilFree();
+    EXPECT_EQ(Read("bbBetAmountText"), "200") << "no bet is raised";
+
+    while (Read("bbBetAmountText") != "1,000")
+        Tap("MoreBet");
     Spin("lose");
     Advance(1.5);
     EXPECT_TRUE(IsSpinning());
