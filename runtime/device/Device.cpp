@@ -31,7 +31,7 @@ public:
 
     Subject<bool> focus, pause;
     Subject<Unit> quit;
-    bool hasFocus = true, isQuitting = false;
+    bool hasFocus = true, isPaused = false, isQuitting = false;
     int frameRate = 60;
     bool runsInBackground = true;
     std::chrono::steady_clock::time_point lastFrame;
@@ -101,6 +101,9 @@ Observable<Unit> OnQuit() {
 bool HasFocus() {
     return LifeCycle::Get().hasFocus;
 }
+bool IsPaused() {
+    return LifeCycle::Get().isPaused;
+}
 bool IsQuitting() {
     return LifeCycle::Get().isQuitting;
 }
@@ -135,18 +138,18 @@ void ForgetQuit() {
 
 void Handle(const WindowEvent& event) {
     LifeCycle& cycle = LifeCycle::Get();
-    auto setFocus = [&](bool hasFocus) {
-        if (std::exchange(cycle.hasFocus, hasFocus) != hasFocus) cycle.focus.OnNext(hasFocus);
+    auto set = [](bool& state, bool value, Subject<bool>& news) {
+        if (std::exchange(state, value) != value) news.OnNext(value);
     };
     switch (event.kind) {
     case WindowEvent::Kind::FocusGained:
-        return setFocus(true);
+        return set(cycle.hasFocus, true, cycle.focus);
     case WindowEvent::Kind::FocusLost:
-        return setFocus(false);
+        return set(cycle.hasFocus, false, cycle.focus);
     case WindowEvent::Kind::Paused:
-        return cycle.pause.OnNext(true);
+        return set(cycle.isPaused, true, cycle.pause);
     case WindowEvent::Kind::Resumed:
-        return cycle.pause.OnNext(false);
+        return set(cycle.isPaused, false, cycle.pause);
     case WindowEvent::Kind::Quit:
         return Quit();
     default:

@@ -19,6 +19,7 @@ Observable<bool> OnFocus(); // gained, or lost
 Observable<bool> OnPause(); // into the background, or back
 Observable<Unit> OnQuit();  // once, at the end of the last frame
 bool HasFocus();
+bool IsPaused();   // in the background: its window is minimised
 void Quit();       // after this frame
 bool IsQuitting(); // the game's loop ends
 void ForgetQuit(); // for tests, which start the game again in the same process

@@ -149,6 +149,24 @@ TEST_F(CoversJourney, NothingIsBetBelowThem) {
     }
 }
 
+TEST_F(CoversJourney, ARunWaitsWhileTheWindowIsMinimisedAndLosesNoSpin) {
+    constexpr int Ordered = 4;
+    for (int i = 0; i < Ordered; ++i)
+        Force("small");
+    Session().SlotEngineAPI().SetAutoSpinCount(Ordered);
+    WaitUntil("the reels turn", [this] { return IsSpinning(); });
+    for (int sent = 1; sent < Ordered; ++sent) {
+        PostWindowEvent({.kind = WindowEvent::Kind::Paused});
+        Advance(15);
+        EXPECT_EQ(Requests("SES_SPIN"), sent);
+        PostWindowEvent({.kind = WindowEvent::Kind::Resumed});
+        WaitUntil("the next spin begins", [&] { return Requests("SES_SPIN") > sent; });
+    }
+    WaitUntil("the run is over", [this] { return !Session().IsAutoSpin.Value() && !IsSpinning(); });
+    Advance(5);
+    EXPECT_EQ(Requests("SES_SPIN"), Ordered);
+}
+
 TEST_F(CoversJourney, WhatIsTappedOrToldTwiceOpensOnce) {
     auto tapTwice = [this](std::string_view path) {
         const Vec2 place = Sight::MiddleOf(WaitFor(path));

@@ -6,6 +6,7 @@
 #include "app/ui/stage/Covers.h"
 #include "app/ui/stage/Turns.h"
 #include "engine/core/api/SlotEngineAPI.h"
+#include "runtime/device/Device.h"
 
 namespace App {
 
@@ -17,6 +18,7 @@ void MachineHolds::Listen() {
     _session.XofAKindHandler.IsAnimating.Skip(1).Subscribe(_session,
                                                            [this] { HoldMachine(); }); // the win comes after it
     _session.IsAutoSpin.Skip(1).Subscribe(_session, [this] { HoldMachine(); });
+    Device::OnPause().Subscribe(_session, [this] { HoldMachine(); });
     _slotMachineManager->PauseSpinning().Skip(1).Subscribe(_session, [this](bool pause) { PauseSpin(pause); });
     for (auto* feature : {&_session.FreeSpinsHandler.IsInFreeSpins, &_session.RespinHandler.IsInRespins,
                           &_session.JackpotsHandler.IsWaitingForJackpotPopup})
@@ -53,7 +55,7 @@ void MachineHolds::HoldMachine() {
     auto& engine = _session.SlotEngineAPI();
     const bool isCelebrating = _session.IsWinAnimating() || _session.XofAKindHandler.IsAnimating.Value();
     const bool isCovered = !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown});
-    engine.PauseSlot(isCelebrating || isCovered || _pauseSpinCount > 0);
+    engine.PauseSlot(isCelebrating || isCovered || _pauseSpinCount > 0 || Device::IsPaused());
     if (std::exchange(_coverBlocksWinAnimations, isCovered) != isCovered) _session.BlockWinAnimations(isCovered);
     // The paytable's buttons are the machine's own. A run of spins can be ended at any time.
     const bool isLocked = (isCelebrating && !_session.IsAutoSpin.Value()) ||

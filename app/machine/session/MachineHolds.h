@@ -1,5 +1,5 @@
-// Holds the machine while something covers it, while it celebrates, and while a feature asks for it: nothing plays or
-// can be tapped unseen. It also tells when the machine is at rest, for which others wait.
+// Holds the machine while something covers it or its window is minimised, while it celebrates, and while a feature asks
+// for it: nothing plays or can be tapped unseen. It also tells when the machine is at rest, for which others wait.
 #pragma once
 
 #include "app/Runtime.h"
