@@ -87,8 +87,12 @@ void Game::ActForEverybodyThere(const Action& action) {
 }
 
 void Game::Run(Visitor& visitor, std::string_view command, const KeyValueObject& parameters, const Action& action) {
+    if (std::ranges::find(_askers, visitor.player, &Player::Id) != _askers.end())
+        throw std::logic_error("a request of this player is running, whose end would undo what another one does");
     Player player = players.Load(visitor.player);
     Request request(*this, visitor, player, command, parameters);
+    _askers.push_back(&player);
+    const std::shared_ptr<void> whileRunning(nullptr, [this](void*) { _askers.pop_back(); });
     action(request);
     if (visitor.player) players.Store(player);
     visitor.nextAlarm = player.NextAlarm();

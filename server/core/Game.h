@@ -75,8 +75,8 @@ public:
     std::vector<Visitor*> InRoom(int64_t machine);
     Visitor* FindVisitor(int64_t player);
 
-    // Does something for a player who has not asked, and stores the player; who is not there misses the pushes. Not for
-    // the player of a running request, whose own copy is stored later.
+    // Does something for a player who has not asked, and stores the player; who is not there misses the pushes. Throws
+    // for the player of a running request, whose own copy is stored later.
     using Action = std::function<void(Request&)>;
     void ActFor(int64_t player, const Action& action);
     void ActForEverybodyThere(const Action& action);
@@ -97,6 +97,7 @@ public:
 private:
     friend class Schedule;
     std::optional<int64_t> _jobTime;
+    std::vector<const Player*> _askers; // of the running requests
     std::map<std::string, Json> _facts;
     std::map<std::type_index, std::any> _shared;
     std::mt19937_64 _random;

@@ -32,10 +32,14 @@ void Fail(Request& request) {
     request.player.Coins = 0;
     throw std::runtime_error("a broken bell");
 }
+void PayTwice(Request& request) {
+    ++request.player.Coins;
+    request.game.ActFor(request.player.Id, [](Request& again) { ++again.player.Coins; });
+}
 
 const Jobs jobs{{"test_tick", NextTick, Tick}};
 const Alarms alarms{{"test_ring", Ring}, {"test_fail", Fail}};
-const Commands commands{{"TEST_SET_ALARM", SetAlarm}};
+const Commands commands{{"TEST_SET_ALARM", SetAlarm}, {"TEST_PAY_TWICE", PayTwice}};
 
 struct ScheduleTest : Tests::ServerFixture {
     ~ScheduleTest() override { ticks = false; }
@@ -263,6 +267,16 @@ TEST_F(ScheduleTest, AnAlarmRingsOnceAlsoForWhoWasAway) {
     now += Day;
     for (bool rings : {true, false})
         EXPECT_EQ(SignIn(server, "phone")->Last("RING").Exists(), rings);
+}
+
+TEST_F(ScheduleTest, WhatARequestWouldUndoIsRefusedWithIt) {
+    GameServer server(settings);
+    auto guest = SignIn(server, "phone");
+    const int64_t before = Coins(server);
+    Log::Capture log;
+    Ask(*guest, "TEST_PAY_TWICE");
+    EXPECT_EQ(Coins(server), before);
+    EXPECT_TRUE(log.Has("TEST_PAY_TWICE failed"));
 }
 
 }

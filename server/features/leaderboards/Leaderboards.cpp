@@ -325,7 +325,12 @@ void Simulate(Request& request) {
 }
 
 void FinishAsked(Request& request) {
-    Finish(request.game, TypeNamed(request.Text("type"))); // it changes no player
+    const BoardType& type = TypeNamed(request.Text("type"));
+    End(request.game, type);
+    TellResult(request, type);
+    for (auto& other : request.game.visitors)
+        if (other->player && other.get() != &request.visitor)
+            request.game.ActFor(other->player, [&](Request& there) { TellResult(there, type); });
     request.Answer(KeyValueObject().Put("success", true));
 }
 

@@ -44,4 +44,15 @@ TEST_F(LeaderboardsServerTest, BoardsThatEndedMeanwhileAreSettledAtTheNextLoginO
     }
 }
 
+TEST_F(LeaderboardsServerTest, ATesterEndsABoardForEverybodyThere) {
+    GameServer server({});
+    auto other = SignIn(server, "tablet"), tester = SignIn(server, "phone");
+    Order(server, "tester");
+    tester = SignIn(server, "phone");
+    Order(server, "leaderboard", R"({"type": "DAILY", "score": 1000})");
+    EXPECT_TRUE(Ask(*tester, "FINISH_LEADERBOARD", KeyValueObject().Put("type", "DAILY"))["success"].Bool());
+    for (auto& player : {&tester, &other})
+        EXPECT_TRUE((*player)->Last("GET_LEADERBOARD_SUMMARY").Exists());
+}
+
 }
