@@ -27,26 +27,8 @@ Box BoxCollider::LocalBounds() const {
     return {bounds.min + _offset, bounds.max + _offset};
 }
 
-Box PolygonCollider::LocalBounds() const {
-    Box box;
-    for (Vec2 point : _points)
-        box.Include(point + _offset);
-    return box;
-}
-
-bool PolygonCollider::ContainsLocal(Vec2 local) const {
-    Vec2 p = local - _offset;
-    bool inside = false;
-    for (std::size_t i = 0, j = _points.size() - 1; i < _points.size(); j = i++) {
-        Vec2 a = _points[i], b = _points[j];
-        if ((a.y > p.y) != (b.y > p.y) && p.x < (b.x - a.x) * (p.y - a.y) / (b.y - a.y) + a.x) inside = !inside;
-    }
-    return inside;
-}
-
 EXPOSE(Collider, Component, _offset)
 EXPOSE(BoxCollider, Collider, _size)
 EXPOSE(CircleCollider, Collider, _radius)
-EXPOSE(PolygonCollider, Collider, _points)
 
 }

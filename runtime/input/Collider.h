@@ -42,15 +42,4 @@ protected:
     float _radius = 0.5f;
 };
 
-class PolygonCollider : public Collider {
-public:
-    void SetPoints(std::vector<Vec2> points) { _points = std::move(points); }
-    Box LocalBounds() const override;
-
-protected:
-    bool ContainsLocal(Vec2 local) const override;
-
-    std::vector<Vec2> _points;
-};
-
 }
