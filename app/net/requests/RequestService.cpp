@@ -20,10 +20,11 @@ namespace {
 constexpr std::string_view LogFilters[] = {ServerCommands::BiEvent, ServerCommands::RoomKeepAlive};
 constexpr double SignUpTimeout = 15; // seconds, for the answer and for the login after it
 
-// What the player wrote or switched, and would have to do again. Only a code has an answer.
-constexpr std::string_view ByHand[] = {ServerCommands::EditProfile, ServerCommands::SendUserEmail,
-                                       ServerCommands::SendFeedback, ServerCommands::GetDeepLinkBonus,
-                                       ServerCommands::UpdateUserPreferences};
+// What the player wrote, switched or put away, and would have to do again. Some have no answer.
+constexpr std::string_view ByHand[] = {ServerCommands::EditProfile,           ServerCommands::SendUserEmail,
+                                       ServerCommands::SendFeedback,          ServerCommands::GetDeepLinkBonus,
+                                       ServerCommands::UpdateUserPreferences, ServerCommands::SkipTutorial,
+                                       ServerCommands::ViewInboxMessage,      ServerCommands::CloseInboxMessage};
 
 void LogRequest(std::string_view command, const KeyValueObject& parameters) {
     if (std::find(std::begin(LogFilters), std::end(LogFilters), command) != std::end(LogFilters)) return;
@@ -44,9 +45,8 @@ void RequestService::Initialize() {
         if (_state->CurrentConnectionState.Value() != ConnectionState::Disconnected) _unheard.clear();
     });
     _signUpResponses->OnReceived().Subscribe(*this, &RequestService::OnSignUp);
-    _connection->OnServerExtensionReceived().Subscribe(*this, [this](const ServerClient::Message& answer) {
-        std::erase_if(_unheard, [&](const Held& request) { return request.command == answer.command; });
-    });
+    _connection->OnServerExtensionReceived().Subscribe(
+        *this, [this](const ServerClient::Message& news) { ForgetHeard(news.command); });
 }
 
 void RequestService::SendExtensionRequest(std::string_view command, KeyValueObject parameters) {
@@ -75,12 +75,15 @@ void RequestService::Block() {
     _signingUp.Begin([this] { Release(); }, SignUpTimeout, TimeKind::Real);
 }
 
-// A connection that still stands after the wait has carried it.
 void RequestService::KeepUntilHeard(std::string_view command, const KeyValueObject& parameters) {
     _unheard.push_back({std::string(command), parameters});
-    _hearing.Begin([this] {
-        if (_state->IsLoggedIn()) _unheard.clear();
-    });
+    _hearing.Begin([this] { _hearing.End(); });
+}
+
+// A connection that still says something after the wait has carried all.
+void RequestService::ForgetHeard(std::string_view answered) {
+    std::erase_if(_unheard, [&](const Held& request) { return request.command == answered; });
+    if (_state->IsLoggedIn() && !_hearing.IsRunning()) _unheard.clear();
 }
 
 bool RequestService::IsUnheard(std::string_view command, std::string_view parameter) const {

@@ -1,5 +1,5 @@
-// Sends requests over the connection, and holds them back while an account is being linked. What the player wrote or
-// switched is sent again after the next login when the connection was lost before the server can have read it.
+// Sends requests over the connection, and holds them back while an account is being linked. What the player wrote,
+// switched or put away is sent again after the next login when the connection may not have carried it.
 #pragma once
 
 #include "app/net/requests/AnswerWait.h"
@@ -31,6 +31,7 @@ private:
     void Block();
     void Release();
     void KeepUntilHeard(std::string_view command, const KeyValueObject& parameters);
+    void ForgetHeard(std::string_view answered);
     void RepeatUnheard();
 
     struct Held {

@@ -68,6 +68,21 @@ TEST_F(InboxJourney, CountsWhatWasSeenPaysOnceAndEmpties) {
     WaitToRead("InboxButton/Badge/Label", "1"); // the next gift
 }
 
+TEST_F(InboxJourney, WhatWasReadAndPutAwayStaysSoWhateverBecomesOfTheConnection) {
+    const std::string offer = Send("offer");
+    WaitToRead("InboxButton/Badge/Label", "3");
+    Order("stall", R"({"seconds": 600})");
+    world.waitsForPending = false; // the clock would wait for the answers
+    OpenInbox();
+    Tap(offer + "/Close");
+    Advance(25, 0.1);
+    Order("drop");
+    world.waitsForPending = true;
+    Advance(10, 0.1);
+    EXPECT_FALSE(Find(offer));
+    WaitUntilGone("InboxButton/Badge");
+}
+
 TEST_F(InboxJourney, ThatAGiftIsGoneStaysOnTheScreenHoweverOftenItIsTold) {
     auto refuse = [this] { Order("push", R"({"command": "COLLECT_BONUS", "params": {"success": false}})"); };
     refuse();

@@ -79,6 +79,19 @@ TEST_F(OnboardingJourney, CanBeSkippedAndNeverComesTwice) {
     EXPECT_FALSE(Tutorials().Check(App::TutorialFeatureId::on_boarding));
 }
 
+TEST_F(OnboardingJourney, ASkipOverAConnectionThatHasDiedWithoutAWordIsToldAgain) {
+    Offer("wot");
+    EnterLobby();
+    CollectBonus();
+    Order("stall", R"({"seconds": 600})");
+    world.waitsForPending = false; // the clock would wait for the answers
+    Tap("PlayStep/Skip");
+    Advance(25, 0.1);
+    Order("drop");
+    world.waitsForPending = true;
+    ExpectFreeLobby();
+}
+
 TEST_F(OnboardingJourney, ALostConnectionEndsTheStepAndPutsEverythingBack) {
     EnterLobby();
     WaitUntil("the bonus is booked", [&] { return Tutorials().IsBonusCollected().Value(); });
