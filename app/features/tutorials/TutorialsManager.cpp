@@ -20,6 +20,7 @@ constexpr double ListDelay = 0.2, ProfileDelay = 0.3; // seconds after a login, 
 void TutorialsManager::Initialize() {
     _tutorialsResponses->OnReceived().Subscribe(*this, [this](const TutorialsResponse& response) {
         _activeTutorials = response.Tutorials;
+        std::erase_if(_activeTutorials, [this](auto& one) { return one.Id == _skippedId; }); // the server hears it late
         for (auto& tutorial : _activeTutorials) // it was paid, and only the answer was lost
             if (tutorial.Id == _pendingBonusId && tutorial.Coins == 0) _pendingBonusId.reset();
         _isReady.Set(true);
@@ -102,6 +103,7 @@ void TutorialsManager::CollectBonus() {
 
 void TutorialsManager::Skip() {
     if (!_currentData) return;
+    _skippedId = _currentData->Id;
     When(
         *this, [this] { return _connectionState->IsConnected() && _connectionState->IsLoggedIn(); },
         [this, id = _currentData->Id] { _requestService->SkipTutorial(id); });

@@ -45,6 +45,7 @@ private:
     std::optional<TutorialServerData> _currentData;
     Ref<TutorialBase> _current;
     std::optional<std::string> _pendingBonusId;
+    std::string _skippedId;
     Ref<SceneObject> _overlay;
     RoutineHandle _playing;
     Cover _cover;

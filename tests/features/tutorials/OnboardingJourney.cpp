@@ -90,6 +90,10 @@ TEST_F(OnboardingJourney, ASkipOverAConnectionThatHasDiedWithoutAWordIsToldAgain
     Order("drop");
     world.waitsForPending = true;
     ExpectFreeLobby();
+    Tap("MoonVaultTile");
+    WaitUntil("the machine is open", [&] { return CanTap("Spin"); });
+    Tap("HomeButton");
+    WaitFor("WOTScreen"); // the day's first
 }
 
 TEST_F(OnboardingJourney, ALostConnectionEndsTheStepAndPutsEverythingBack) {
