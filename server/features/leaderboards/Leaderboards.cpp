@@ -329,7 +329,7 @@ void FinishAsked(Request& request) {
     End(request.game, type);
     TellResult(request, type);
     for (auto& other : request.game.visitors)
-        if (other->player && other.get() != &request.visitor)
+        if (other->player && other->player != request.player.Id)
             request.game.ActFor(other->player, [&](Request& there) { TellResult(there, type); });
     request.Answer(KeyValueObject().Put("success", true));
 }
