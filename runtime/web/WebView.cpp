@@ -1,6 +1,7 @@
 #include "runtime/web/WebView.h"
 
 #include "runtime/data/Json.h"
+#include "runtime/device/Device.h"
 #include "runtime/draw/Camera.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/ui/Image.h"
@@ -75,7 +76,21 @@ WebView::~WebView() = default;
 
 void WebView::Start() {
     _engine = std::make_unique<Engine>(std::filesystem::read_symlink("/proc/self/exe").parent_path() / Program);
-    if (_engine->process == 0) End("Missing");
+    if (_engine->process == 0) return End("Missing");
+    TellMuted();
+    Device::OnPause().Subscribe(*this, [this](bool paused) {
+        _isPaused = paused;
+        TellMuted();
+    });
+}
+
+void WebView::SetMuted(bool muted) {
+    _isMuted = muted;
+    TellMuted();
+}
+
+void WebView::TellMuted() {
+    if (_engine) _engine->Tell(Kind::Mute, _isMuted || _isPaused ? "1" : "0");
 }
 
 int WebView::ProcessId() const {

@@ -28,6 +28,8 @@ public:
     void AddPageLoadScript(std::string_view script);
     void PostMessage(std::string_view text);
 
+    void SetMuted(bool muted); // its sounds go on, unheard; as long as the game is in the background, they always do
+
     int ProcessId() const; // 0: none runs
 
     Property<bool> IsInitialized;
@@ -46,6 +48,7 @@ private:
     struct Engine;
 
     void FitPage();
+    void TellMuted();
     void Hear(std::string_view packet);
     void ShowPicture(const std::string& size);
     std::string PagePoint(const PointerEvent& event) const;
@@ -53,6 +56,7 @@ private:
 
     std::unique_ptr<Engine> _engine;
     Vec2 _pageSize, _pointer;
+    bool _isMuted = false, _isPaused = false;
 };
 
 }

@@ -23,6 +23,7 @@ enum class Kind : char {
     Press,
     Release,
     PictureTaken, // the shared memory may be written again
+    Mute,         // "1", or "0" for the opposite
     // to the game
     Ready,
     Picture, // "WIDTH HEIGHT"

@@ -421,7 +421,7 @@ TEST_F(GameServerTest, FailsAsOrdered) {
     EXPECT_THROW(server.Order("dance"), std::invalid_argument);
 }
 
-TEST_F(GameServerTest, TheDiceTableTakesNoHigherBetsThanTheMachines) {
+TEST_F(GameServerTest, TheDiceTableTakesNoHigherBetsThanTheMachinesAndKnowsThePlayersSwitches) {
     GameServer server;
     Owner owner;
     auto guest = SignIn(server, "phone");
@@ -438,6 +438,12 @@ TEST_F(GameServerTest, TheDiceTableTakesNoHigherBetsThanTheMachines) {
     Order(server, "levelUp", R"({"count": 4})");
     EXPECT_EQ(ask("/tables/look", "")["bets"].Write(), "[1000,5000,25000]");
     EXPECT_TRUE(ask("/tables/roll", high)["dice"].Exists());
+
+    guest->client.Send("UPDATE_USER_PREFERENCES", KeyValueObject().Put("music", false));
+    Frames(2);
+    const Json switches = ask("/tables/switches", "");
+    EXPECT_FALSE(switches["music"].Bool(true));
+    EXPECT_TRUE(switches["sound"].Bool(false));
 }
 
 TEST_F(GameServerTest, HandsOutItsFilesOnly) {

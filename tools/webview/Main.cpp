@@ -130,6 +130,8 @@ void Obey(Kind kind, const std::string& text) {
     case Kind::Press:
     case Kind::Release:
         return Point(kind, x, y);
+    case Kind::Mute:
+        return webkit_web_view_set_is_muted(page.view, x);
     case Kind::PictureTaken:
         return wpe_view_backend_exportable_fdo_dispatch_frame_complete(page.exportable);
     default:
@@ -159,7 +161,12 @@ void MakeView() {
     page.backend = wpe_view_backend_exportable_fdo_get_view_backend(page.exportable);
     WebKitWebContext* context = webkit_web_context_new_ephemeral();
     webkit_web_context_set_sandbox_enabled(context, true);
-    page.view = webkit_web_view_new_with_context(webkit_web_view_backend_new(page.backend, nullptr, nullptr), context);
+    // The player has asked for the page: it may be heard without another touch.
+    g_autoptr(WebKitWebsitePolicies) policies =
+        webkit_website_policies_new_with_policies("autoplay", WEBKIT_AUTOPLAY_ALLOW, nullptr);
+    page.view = WEBKIT_WEB_VIEW(g_object_new(WEBKIT_TYPE_WEB_VIEW, "backend",
+                                             webkit_web_view_backend_new(page.backend, nullptr, nullptr), "web-context",
+                                             context, "website-policies", policies, nullptr));
     WebKitColor dark{0.08, 0.03, 0.18, 1}; // until the page has painted itself; white would flash
     webkit_web_view_set_background_color(page.view, &dark);
     webkit_settings_set_enable_fullscreen(webkit_web_view_get_settings(page.view), false);

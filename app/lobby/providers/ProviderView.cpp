@@ -28,11 +28,22 @@ void ProviderView::Awake() {
         Log::Info("The web content process was terminated. Reason: {}", reason);
         Broken.OnNext(reason);
     });
+    _slotMachineManager->ForceMuteAudio().Subscribe(*this, [this] { UpdateSound(); });
+    for (auto* isOn : {&_userSettingsDataManager->EffectsEnabled, &_userSettingsDataManager->MusicEnabled})
+        isOn->Subscribe(*this, [this] { UpdateSound(); });
 }
 
 void ProviderView::SetVisible(bool isVisible) {
     _isVisible = isVisible;
     WebViewTransform().SetAnchoredPosition(isVisible ? Vec2{} : OutOfSight);
+    UpdateSound();
+}
+
+// The page itself knows which of its sounds are music, and hears of the switches from its own server.
+void ProviderView::UpdateSound() {
+    const bool isWanted =
+        _userSettingsDataManager->EffectsEnabled.Value() || _userSettingsDataManager->MusicEnabled.Value();
+    _canvasWebViewPrefab->SetMuted(!_isVisible || !isWanted || _slotMachineManager->IsSilenceHeld());
 }
 
 void ProviderView::Init(std::string url, std::function<void()> onLoaded) {

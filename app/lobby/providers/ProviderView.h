@@ -3,6 +3,8 @@
 
 #include "app/core/views/BaseView.h"
 #include "app/lobby/providers/ProviderHandlers.h"
+#include "app/machine/ISlotMachineManager.h"
+#include "app/net/data/UserSettingsDataManager.h"
 #include "runtime/web/WebView.h"
 
 namespace App {
@@ -12,7 +14,7 @@ public:
     void Init(std::string url, std::function<void()> onLoaded); // after each load of the page
     virtual void UpdateBalance(double balance);
     void Reload() { _canvasWebViewPrefab->Reload(); }
-    void SetVisible(bool isVisible);
+    void SetVisible(bool isVisible); // unless it is, nothing of it is heard
     bool IsVisible() const { return _isVisible; }
     SceneObject& WebViewTransform() const { return _canvasWebViewPrefab->Object(); }
 
@@ -30,9 +32,12 @@ protected:
 
 private:
     void Load();
+    void UpdateSound();
 
     Injected<ProviderViewVisibilityHandler> _visibilityHandler;
     Injected<ProviderEventsHandler> _eventsHandler;
+    Injected<ISlotMachineManager> _slotMachineManager;
+    Injected<IUserSettingsDataManager> _userSettingsDataManager;
     std::string _url;
     bool _isVisible = false;
 };

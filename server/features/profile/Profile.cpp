@@ -18,15 +18,6 @@ const PlayerRecord<OrderedMap<std::string, Json>> CustomParameters{"custom_param
 const PlayerRecord<bool> Tester{"is_tester", TakeNothing};
 const PlayerRecord<int64_t> MadeUpTime{"made_up_time", TakeNothing};
 
-KeyValueObject Preferences(const Player& player) {
-    KeyValueObject preferences;
-    for (auto [name, standard] : DefaultPreferences) {
-        auto chosen = player.Preferences.find(name);
-        preferences.Put(name, chosen == player.Preferences.end() ? standard : chosen->second);
-    }
-    return preferences;
-}
-
 KeyValueObject Tier(JsonView tier) {
     return KeyValueObject()
         .Put("id", tier["id"].Integer())
@@ -128,6 +119,15 @@ KeyValueObject ShortProfile(Game& game, const Player& player) {
                        .Put("xp_percentage", XpPercentage(game, player));
     ProfilePart::RunAll(game, player, profile);
     return profile;
+}
+
+KeyValueObject Preferences(const Player& player) {
+    KeyValueObject preferences;
+    for (auto [name, standard] : DefaultPreferences) {
+        auto chosen = player.Preferences.find(name);
+        preferences.Put(name, chosen == player.Preferences.end() ? standard : chosen->second);
+    }
+    return preferences;
 }
 
 Face FaceOf(Game& game, int64_t player) {

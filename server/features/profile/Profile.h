@@ -16,6 +16,8 @@ struct Face {
 };
 Face FaceOf(Game& game, int64_t player); // also of one who has become another since, or is gone
 
+KeyValueObject Preferences(const Player& player); // their switches: "sound", "music"...
+
 bool TakeEmail(Player& player, const std::string& email); // false: it is none, and the old one stays
 
 // When something was, or as much later as the computer's clock may have been wrong since the player's last login.

@@ -3,6 +3,7 @@
 //     curl localhost:PORT/control/dice -d '{"dice": [3, 4]}'
 #include "server/core/Orders.h"
 #include "server/core/WebCalls.h"
+#include "server/features/profile/Profile.h"
 #include "server/features/profile/Progress.h"
 #include "server/features/room/Room.h"
 
@@ -108,7 +109,8 @@ void Roll(Request& request, JsonView call, Json& answer) {
 }
 
 void AnswerPage(Game& game, const WebRequest& web, WebAnswer& result) {
-    if (web.path != "/tables/look" && web.path != "/tables/roll") return;
+    const bool asksForSwitches = web.path == "/tables/switches";
+    if (web.path != "/tables/look" && web.path != "/tables/roll" && !asksForSwitches) return;
     result = {.status = 403, .body = "Nobody sits here.\n"};
     Json call;
     try {
@@ -120,6 +122,11 @@ void AnswerPage(Game& game, const WebRequest& web, WebAnswer& result) {
     const auto ticket = tickets.find(std::string(call["ticket"].Text()));
     if (ticket == tickets.end() || !game.FindVisitor(ticket->second.player)) return;
 
+    if (asksForSwitches) {
+        const Json switches = Preferences(game.players.Load(ticket->second.player)).ToJson();
+        result = {.body = switches.View().Write(), .type = "application/json"};
+        return;
+    }
     game.ActFor(ticket->second.player, [&](Request& request) {
         Json answer(game.Facts("providers"));
         BookRoll(request);
