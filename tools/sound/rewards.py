@@ -1,10 +1,13 @@
 #!/usr/bin/python3
-"""The daily wheel's waltz, its turn, its prize and its pointer; the scratch card's shuffle and its coin on the foil."""
+"""The daily wheel's waltz, its turn, its stop, its prize and its pointer; the scratch card's shuffle and its coin on the
+foil; a royal chest that opens."""
+import effects
 import numpy as np
 import studio
-from studio import Score
+from studio import DRUMS, Score
 
 CONTENT = studio.SOUNDS.parents[1]
+LID = 0.9  # seconds until a chest's lid opens
 
 WALTZ = [("C2", "E3 G3 C4", "E5 1 G5 1 C6 1"), ("G2", "F3 G3 B3", "B5 2 A5 .5 G5 .5"), ("G2", "F3 G3 B3", "F5 1 D5 1 G5 1"),
          ("C2", "E3 G3 C4", "E5 2 - 1"), ("F2", "F3 A3 C4", "A5 1 C6 1 A5 1"), ("C2", "E3 G3 C4", "G5 1.5 F5 .5 E5 1"),
@@ -71,6 +74,37 @@ def prize():
     return score.loop(48, 2)
 
 
+def stop():
+    """The pointer catches, and a bell tells it."""
+    sound = studio.put(studio.silence(1.5), effects.wheel(), 0, 1.2)
+    for i, note in enumerate(("G5", "C6", "E6", "G6")):
+        bell = studio.tone(studio.frequency(note), 1.2, 0.3, effects.BELL)
+        sound = studio.put(sound, studio.both(bell, (i - 1.5) * 0.3), 0.06 + i * 0.07, 0.7)
+    return studio.room(sound, 0.3, 1.2)
+
+
+def chest():
+    """It shakes and swells until the lid flies open, and there is the fanfare."""
+    beat = LID / 2  # seconds
+    score = effects.orchestra(60 / beat)
+    for i in range(16):
+        score.note(DRUMS, i / 8, 38, 0.1, 34 + i * 4)
+        score.note(4, i / 8, "C3", 0.12, 44 + i * 4)
+        score.note(3, i / 8, studio.pitch("C4") + (0, 2, 4, 7, 9, 12, 14, 16, 19, 21, 24, 26, 28, 31, 33, 35)[i], 0.2, 60 + i * 2)
+    score.chord(1, 0, "G3 D4 F4 B4", 1.95, 66)
+    score.chord(1, 1, "B3 F4 G4 D5", 0.95, 84)
+    score.line(5, 2, "C5 .5 C5 .25 C5 .25 E5 .5 G5 .5 C6 3", 100)
+    for at, chord, length in ((2, "E4 G4 C5", 0.95), (3, "F4 A4 C5", 0.45), (3.5, "D4 G4 B4", 0.45), (4, "C4 E4 G4 C5", 3)):
+        score.chord(0, at, chord, length, 94)
+        score.chord(1, at, chord, length, 90)
+    effects.arpeggio(score, 2, 2, "C6 E6 G6 C7", 0.08, 88)
+    effects.arpeggio(score, 3, 3.7, "C4 E4 G4 C5 E5 G5 C6 E6", 0.05, 86)
+    for at in (2, 4):
+        score.note(4, at, "C3", 1, 108)
+        score.note(DRUMS, at, 49, 2, 100)
+    return studio.put(score.sound(1.5), effects.coins(1.6, 28, 7), LID, 0.06)
+
+
 def scratch():
     sound = studio.noise(0.3, 1800, 7000)
     stroke = np.sin(np.linspace(0, np.pi, len(sound))) * (0.7 + 0.3 * np.sin(np.linspace(0, 150, len(sound))))
@@ -83,5 +117,7 @@ if __name__ == "__main__":
     studio.save("dailywheel/turn", turn(), -17, quality=2, folder=wheel)
     studio.save("dailywheel/prize", prize(), -17, loop=True, quality=2, folder=wheel)
     studio.save("dailywheel/tick", studio.both(studio.tone(1400, 0.05, 0.008, ((1, 1), (2.4, 0.5)))), -28, folder=wheel)
+    studio.save("dailywheel/stop", stop(), -20, folder=wheel)
+    studio.save("royalchests/open", chest(), -14, folder=CONTENT / "royalchests/sounds")
     studio.save("scratchcard/music", in_three(JIG, 176, 25, (78, 110)), -19, loop=True, quality=2, folder=card)
     studio.save("scratchcard/scratch", scratch(), -25, folder=card)

@@ -56,6 +56,9 @@ TEST_F(DailyWheelJourney, IsReadyAfterANightInWhichTheComputerSlept) {
     Open();
     const int64_t before = CoinsOnServer();
     Tap("Wheel/Spin");
+    WaitFor("Stopped");
+    Advance(0.2);
+    EXPECT_GT(Sound::Loudness(), 0.01f) << "it has stopped";
     WaitFor("Result/Total");
     Advance(0.5);
     EXPECT_GT(Sound::Loudness(), 0.01f) << "it counts, also without music";

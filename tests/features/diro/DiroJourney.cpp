@@ -3,11 +3,13 @@
 #include "app/features/inbox/InboxManager.h"
 #include "app/lobby/scene/LobbyConfig.h"
 #include "app/machine/ISlotMachineManager.h"
+#include "app/net/data/UserSettingsDataManager.h"
 #include "app/net/interrupts/ISlotMachineInterruptService.h"
 #include "app/ui/audio/AudioView.h"
 #include "app/ui/audio/IAudioManager.h"
 #include "runtime/animation/Skeleton.h"
 #include "runtime/device/PlatformScript.h"
+#include "runtime/sound/Sound.h"
 #include "runtime/sound/SoundSource.h"
 #include "tests/journeys/MachineJourney.h"
 
@@ -92,7 +94,11 @@ TEST_F(DiroJourney, ALevelBringsALetterAndItsGameIsCashedOut) {
     Picture("tooltip");
     EXPECT_FALSE(CanTap("Game/CashOut"));
     Order("twice");
+    Get<App::IUserSettingsDataManager>().MusicEnabled.Set(false);
     Tap("Game/CashOut");
+    WaitFor("Summary/Panel/Amount");
+    Advance(0.3);
+    EXPECT_GT(Sound::Loudness(), 0.01f) << "coins are heard, also without music";
     Collect(sum);
     EXPECT_EQ(CoinsOnServer(), before + sum);
     EXPECT_EQ(letter(), letters.end());
