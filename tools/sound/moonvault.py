@@ -104,7 +104,8 @@ def rush():
 SOUNDS = {
     "main/Sounds/bgmusic": (moonlight, -18.5, True),
     "freespins/Sounds/bgmusic": (rush, -16.5, True),
-    "main/Sounds/introtune": (lambda: places.arrival(effects.fanfare(), -15, places.garden()), None, False),
+    "main/Sounds/introtune": (effects.fanfare, -15, False),
+    "main/Sounds/noises": (places.garden, places.LEVEL, True),
     "main/Sounds/buttonclick": (effects.click, -26, False),
     "main/Sounds/buttonrelease": (effects.spin, -21, False),
     "main/Sounds/reelstop": (lambda: effects.reel_stop(2), -20, False),

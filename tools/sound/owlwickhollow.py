@@ -141,7 +141,8 @@ def knock():
 SOUNDS = {
     "main/Sounds/bgmusic": (waltz, -18.5, True),
     "freespin_mode1/Sounds/bgmusic": (jig, -16.5, True),
-    "main/Sounds/introtune": (lambda: places.arrival(spell(), -16, places.wood()), None, False),
+    "main/Sounds/introtune": (spell, -16, False),
+    "main/Sounds/noises": (places.wood, places.LEVEL, True),
     "main/Sounds/buttonclick": (effects.click, -26, False),
     "main/Sounds/buttonrelease": (effects.spin, -21, False),
     "main/Sounds/reelstop": (knock, -21, False),

@@ -4,24 +4,25 @@ import numpy as np
 import studio
 from studio import both, noise, put, seconds, tone
 
-LENGTH, LEVEL = 26, -30  # seconds, LUFS
-
-
-def arrival(jingle, level, place):
-    """The jingle at its loudness (LUFS), and the place around it, which stays for a while."""
-    ground = place * 10 ** ((LEVEL - studio.loudness(place)) / 20)
-    ground *= np.minimum(seconds(LENGTH) / 1.5, 1)[:, None]
-    jingle = studio.trimmed(jingle)
-    return put(ground, jingle * 10 ** ((level - studio.loudness(jingle)) / 20), 0)
+LENGTH, LEVEL = 26, -30  # of the loop: seconds, LUFS
 
 
 def wandering(every, seed):
-    """A curve between 0 and 1 that goes somewhere else every few seconds."""
-    points = np.random.default_rng(seed).random(int(LENGTH / every) + 2)
-    time = seconds(LENGTH) / every
+    """A curve between 0 and 1 that goes somewhere else every few seconds, and at last to where it began."""
+    count = round(LENGTH / every)
+    points = np.random.default_rng(seed).random(count)
+    time = seconds(LENGTH) / LENGTH * count
     step = time.astype(int)
     part = (1 - np.cos(np.pi * (time - step))) / 2
-    return points[step] * (1 - part) + points[step + 1] * part
+    return points[step] * (1 - part) + points[(step + 1) % count] * part
+
+
+def around(sound):
+    """What still sounds at the loop's end is heard at its start."""
+    size = len(seconds(LENGTH))
+    loop, rest = sound[:size].copy(), sound[size:]
+    loop[: len(rest)] += rest
+    return loop
 
 
 def wind(low, high, seed, every=2.3, calm=0.15):
@@ -33,10 +34,10 @@ def wind(low, high, seed, every=2.3, calm=0.15):
 def here_and_there(ground, make, count, seed, loud):
     """Puts `count` noises into it, each somewhere else; `make` is given a source of chance."""
     random = np.random.default_rng(seed)
-    for at in random.random(count) * (LENGTH - 2):
+    for at in random.random(count) * LENGTH:
         sound = make(random)
         ground = put(ground, both(sound / np.abs(sound).max(), random.uniform(-0.9, 0.9)), at, loud * random.uniform(0.3, 1))
-    return ground[: len(seconds(LENGTH))]
+    return around(ground)
 
 
 def cricket(random):
@@ -85,7 +86,7 @@ def sea():
 def cave():
     """Far away something breathes."""
     drops = here_and_there(studio.silence(LENGTH), drip, 34, 32, 0.5)
-    return studio.room(drops, 1.2, 2.8)[: len(drops)] + wind(50, 260, 31, 2.9) * 0.7
+    return around(studio.room(drops, 1.2, 2.8)) + wind(50, 260, 31, 2.9) * 0.7
 
 
 def prairie():

@@ -246,7 +246,7 @@ SoundSource* AudioManager::FindLongestEffect() const {
         if (left > most) most = left, longest = source.Get();
     };
     for (std::size_t type = 0; type < builtInAudioSources.size(); ++type)
-        if (SoundType(type) != SoundType::introtune) // which goes on for long, and quietly
+        if (SoundType(type) != SoundType::noises) // which go on for long, and quietly
             compare(builtInAudioSources[type].audioSource, builtInAudioSources[type].audioClipSetting);
     if (auto lent = lentAudioSources.find(Lent::Symbols); lent != lentAudioSources.end())
         for (auto& source : lent->second)

@@ -18,7 +18,7 @@ namespace KVR::SlotEngine::Client {
 NAMED_ENUM(SoundType, bgmusic, introtune, buttonclick, buttonrelease, reelstop, bigwin, winningtune, coincountup,
            anticipation, wheelspinbegin, wheelspinning, wheelspinend, wheelwin, collapselanding, collapsedropping,
            symbol, symbollanding, expandingreel, pickembuttonselected, pickemprizereveal, pickemprizeawarded,
-           pickemsetcomplete, pickemcomplete, flagenabled, respinbgmusic)
+           pickemsetcomplete, pickemcomplete, flagenabled, respinbgmusic, noises)
 
 class AudioManager : public Component, public MachinePart {
 public:
@@ -88,6 +88,7 @@ private:
     void PlayNamedOn(SoundType type);
     void PlayChannel(SoundType type, bool isEffect);
     void OnPlayBGMusic();
+    void PlayNoises();
     void EndIntro();
     void OnPlayRespinBGMusic();
     void OnAllGameCompleted();

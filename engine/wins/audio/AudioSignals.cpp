@@ -18,6 +18,7 @@ void AudioManager::ListenToSounds() {
     namespace Audio = Project::Audio;
     namespace API = Project::API;
     PlayOn<Project::UI::LevelLoadedSignal>(SoundType::introtune, true);
+    SignalHub::Global().AddListener<Project::UI::LevelLoadedSignal>(*this, &AudioManager::PlayNoises);
     PlayOn<Audio::BigWinSignal>(SoundType::bigwin, true);
     PlayOn<Audio::ButtonSoundDownSignal>(SoundType::buttonclick, false);
     PlayOn<Audio::ButtonSoundUpSignal>(SoundType::buttonrelease, false);
@@ -120,14 +121,25 @@ void AudioManager::OnAnticipationSound(bool play, int reelId) {
 
 // --- music
 
-// After its tune the intro goes on with the noises of the place, until there is music.
+// Until the first spin a machine sounds like its place, below its tune and after it.
+void AudioManager::PlayNoises() {
+    Channel(SoundType::noises).audioSource->SetLoop(true);
+    PlayChannel(SoundType::noises, false);
+}
+
 void AudioManager::EndIntro() {
-    auto& intro = *Channel(SoundType::introtune).audioSource;
-    if (!musicEnabled || !intro.IsPlaying() || _introEnd.IsRunning()) return;
-    _introEnd = Tween::Value(*this, 1, 0, IntroFade, [&intro](float volume) { intro.SetVolume(volume); });
-    _introEnd.OnComplete([&intro] {
-        intro.Stop();
-        intro.SetVolume(1);
+    auto& tune = *Channel(SoundType::introtune).audioSource;
+    auto& noises = *Channel(SoundType::noises).audioSource;
+    if (_introEnd.IsRunning() || (!tune.IsPlaying() && !noises.IsPlaying())) return;
+    _introEnd = Tween::Value(*this, 1, 0, IntroFade, [&](float volume) {
+        tune.SetVolume(volume);
+        noises.SetVolume(volume);
+    });
+    _introEnd.OnComplete([&] {
+        for (auto* source : {&tune, &noises}) {
+            source->Stop();
+            source->SetVolume(1);
+        }
     });
 }
 

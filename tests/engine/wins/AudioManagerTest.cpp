@@ -23,7 +23,8 @@ constexpr auto Modes = R"({"wheel": {"type": "wheel", "game_definition": {}}})";
 
 class AudioManagerTest : public WorldTest {
 protected:
-    explicit AudioManagerTest(std::string_view sounds = R"("sound_list": [{"sound_file": "Nothing"}])")
+    explicit AudioManagerTest(std::string_view sounds = R"("sound_list": [{"sound_file": "Nothing"}])",
+                              bool hasNoises = false)
         : machine(*this, "", sounds, Modes) {
         struct Clip {
             const char* name;
@@ -40,6 +41,7 @@ protected:
                                       {"wheel/Sounds/wheelspinend", 2},
                                       {"wheel/Sounds/wheelspinning", 1}})
             machine.bundles.Add(fmt::format("bare/sounds/Bare/{}.wav", name), Sound(seconds));
+        if (hasNoises) machine.bundles.Add("bare/sounds/Bare/main/Sounds/noises.wav", Sound(15));
         machine.Load();
         Advance(0.7); // the music is at its level
     }
@@ -58,6 +60,10 @@ protected:
     static int Effects() { return int(std::lround(Mixer::Level("SlotEffectsVolume"))); }
 
     WinMachine machine;
+};
+
+struct NoisesTest : AudioManagerTest {
+    NoisesTest() : AudioManagerTest("", true) {}
 };
 
 struct FadingMusicTest : AudioManagerTest {
@@ -91,6 +97,21 @@ TEST_F(AudioManagerTest, EachSignalHasItsSound) {
     Send<Audio::GridWinSoundSignal>(nullptr);
     EXPECT_EQ(Playing(), "");
     EXPECT_EQ(log.Count(Log::Level::Error), 1) << log.Text();
+}
+
+TEST_F(NoisesTest, AreHeardUntilTheFirstSpin) {
+    for (bool hasMusic : {true, false}) {
+        Send<API::EnableMusicSignal>(hasMusic);
+        Send<UI::LevelLoadedSignal>();
+        Advance(50);
+        EXPECT_EQ(Playing(), "noises");
+        Send<Audio::BackgroundMusicSignal>();
+        Advance(3);
+        EXPECT_EQ(Playing(), "bgmusic noises") << "it fades";
+        Advance(2);
+        EXPECT_EQ(Playing(), "bgmusic");
+        Send<UI::LevelExitedSignal>();
+    }
 }
 
 TEST_F(AudioManagerTest, TheLeverIsHeardWheneverReelsStart) {
