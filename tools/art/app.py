@@ -1,6 +1,7 @@
+#!/usr/bin/python3
 """The pictures of the app's general popups and rewards.
 
-    /usr/bin/python3 tools/art/app.py FOLDER    # the assets of the unpacked npm package @lobehub/fluent-emoji-3d
+Usage: app.py FOLDER, the assets of the unpacked npm package @lobehub/fluent-emoji-3d.
 """
 import sys
 from pathlib import Path
