@@ -434,7 +434,7 @@ class Pages(paytable.Pages):
             for reel, height in enumerate(self.reels):
                 for row in range(height):
                     place = x - 55 + reel * 98, y + (row - 1) * 98 - 4
-                    yield paytable.box("Cell", *place, 94, 94, Image={"sprite": "inset-small"})
+                    yield self.cell(*place, 94)
                     if line[reel]["offset"] - 1 == row:
                         yield self.symbol("7", *place, 96)
         yield text("Line wins are added together.", 960, 1000, 1700, 60, size=40)

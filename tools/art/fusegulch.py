@@ -559,6 +559,8 @@ def loading():
 
 
 class Pages(paytable.Pages):
+    corner = 0
+
     def __init__(self, definition):
         super().__init__(definition)
         self.modes = {name: mode["game_definition"] for name, mode in definition["game_modes"].items()}
@@ -607,16 +609,6 @@ class Pages(paytable.Pages):
                         yield self.symbol(mark, *place, 116)
             yield text(f"{prize['pays']} x BET", x, 810, 500, 90, "amount", 68)
         yield text("Patterns pay anywhere on the reels, on top of line wins. Wilds don't count.", 960, 990, 1700, 60)
-
-    def prize_page(self):
-        yield text("PRIZES", 960, 90, 800, 100, "title", 80)
-        lines = [p for p in self.prizes if p["win_type"] == "line"]
-        for i, id in enumerate(dict.fromkeys(p["symbol"] for p in lines)):
-            x, y = 285 + 450 * (i % 4), 355 + 385 * (i // 4)
-            yield self.card(x, y, 436, 370)
-            yield self.symbol(id, x - 92, y, 176)
-            yield from self.pays([p for p in lines if p["symbol"] == id], x + 32, 88, y - 102, 68, 40)
-        yield text(f"Prizes are multiplied by your bet per line, which is your bet divided by {len(self.lines)}.", 960, 990, 1700, 60)
 
     def all(self):
         for objects in (self.feature_page(), self.bonus_page(), self.pattern_page(), self.prize_page(), self.line_page()):

@@ -452,16 +452,8 @@ class Pages(paytable.Pages):
             yield text(f"{prize['pays']} x BET", 1480, 630 + i * 80, 400, 80, "amount", 52)
         yield text("anywhere, plus a bonus of your choice.", 1420, 890, 780, 70, size=38)
 
-    def prize_page(self):
-        yield text("PRIZES", 960, 90, 800, 100, "title", 80)
-        ids = list(dict.fromkeys(p["symbol"] for p in self.prizes if p["win_type"] == "ways"))
-        for i, id in enumerate(ids):
-            x, y = 240 + 360 * (i % 5), 355 + 410 * (i // 5)
-            yield self.card(x, y, 350, 410)
-            yield self.symbol(id, x, y - 88, 220)
-            yield from self.pays([p for p in self.prizes if p["symbol"] == id], x - 66, 110, y + 22, 52, 40)
-        units = self.modes["main"]["math"]["bet_units"]
-        yield text(f"Prizes are per way, and multiplied by your bet divided by {units}.", 960, 1010, 1700, 60)
+    def unit(self):
+        return f"divided by {self.modes['main']['math']['bet_units']}, and paid for each way"
 
     def ways_page(self):
         yield text(f"{math.prod(self.reels)} WAYS", 960, 90, 800, 100, "title", 80)
@@ -469,7 +461,7 @@ class Pages(paytable.Pages):
         for reel, height in enumerate(self.reels):
             for row in range(height):
                 place = 960 + (reel - 2) * 196, 510 + (row - (height - 1) / 2) * 138
-                yield paytable.box("Cell", *place, 190, 132, Image={"sprite": "inset-small"})
+                yield self.cell(*place, 190, 132)
                 if row in hits[reel]:
                     yield self.symbol("K", *place, 186)
         yield text("1 x 2 x 2 x 1 = 4 WAYS", 960, 905, 1200, 70, "amount", 52)

@@ -561,7 +561,7 @@ class Pages(paytable.Pages):
     def feature_page(self):
         yield text("THE HARE AND THE VAULT", 960, 90, 1500, 100, "title", 80)
         yield self.card(480, 570, 840, 800)
-        yield self.symbol("W", 480, 390, 400)
+        yield self.symbol("W", 480, 390, 330)
         yield text("THE KEEPER IS WILD", 480, 660, 740, 80, "amount", 56)
         yield text("He substitutes for every symbol\nexcept the vault, and comes in stacks.", 480, 800, 740, 160, size=38)
         yield self.card(1410, 570, 920, 800)

@@ -9,6 +9,8 @@ import subprocess
 import tempfile
 from pathlib import Path
 
+from PIL import Image, ImageDraw
+
 ROOT = Path(__file__).resolve().parents[2]
 W, H = 1920, 1080
 
@@ -28,6 +30,7 @@ def picture(sprite, x, y, w, h=None):
 
 
 class Pages:
+    corner = 42  # radius
     ways = "Lines pay from left to right. Only the highest win on each line pays. Line wins are added together."
 
     def __init__(self, definition):
@@ -37,81 +40,89 @@ class Pages:
         self.lines, self.reels = game.get("paylines", []), game["reel_symbol_heights"]
         self.scatters = [p for p in self.prizes if p["win_type"] == "scatter"]
 
+    def background(self):
+        """The machine's own, dark enough to read on."""
+        return {"name": "Back", "rect": {"anchor": "stretch"}, "Image": {"sprite": f"{self.name}/main/Background", "color": "#7c7494"}}
+
     def card(self, x, y, w, h):
         return box("Card", x, y, w, h, Image={"sprite": f"{self.name}/main/Panel"})
 
-    def symbol(self, id, x, y, size):
-        return picture(f"{self.name}/main/Symbols_Sprite/{self.symbols[id]['path']}", x, y, size)
+    def cell(self, x, y, w, h=None):
+        return box("Cell", x, y, w, h or w, Image={"sprite": "inset-small", "color": "#000000a0"})
 
-    def pays(self, prizes, x, width, y, step, size):
+    def symbol(self, id, x, y, width):
+        """Those that are higher than others, as a hat makes them, reach up: all have one scale."""
+        return picture(f"{self.name}/main/Symbols_Sprite/{self.symbols[id]['path']}", x, y, width, 2 * width)
+
+    def pays(self, prizes, left, right, y, step, size):
         for i, prize in enumerate(sorted(prizes, key=lambda p: -p["number"])):
-            yield text(str(prize["number"]), x, y + i * step, 60, step, "heading", size)
-            yield text(f"{prize['pays']:,}", x + width, y + i * step, size * 4, step, "amount", size)
+            at = y + (i - (len(prizes) - 1) / 2) * step
+            yield text(str(prize["number"]), left + size * 0.4, at, size * 2, step, "heading", size)
+            yield text(f"{prize['pays']:,}", (left + size * 0.8 + right) / 2, at, size * 4, step, "amount", size)
 
     def prize_page(self):
+        """The symbols with what they pay, beside them or, on high cards, below."""
         yield text("PRIZES", W / 2, 90, 800, 100, "title", 80)
-        ids = list(dict.fromkeys(p["symbol"] for p in self.prizes if p["win_type"] == "line"))
-        great, small = ids[:4], ids[4:]
-        for row, (some, y, h, size) in enumerate(((great, 345, 330, 180), (small, 725, 310, 126))):
-            w = 1800 / len(some)
-            left, right = 62 - w / 2, w * 0.03 - 26  # of the room between the card's frame and the numbers
-            for i, id in enumerate(some):
-                x = 60 + w * (i + 0.5)
-                yield self.card(x, y, w - 24, h)
-                yield self.symbol(id, x + (left + right) / 2, y, min(size, right - left))
-                prizes = [p for p in self.prizes if p["symbol"] == id]
-                yield from self.pays(prizes, x + w * 0.03, w * 0.205, y - 74, 74, 42 if row == 0 else 34)
-        yield text(f"Prizes are multiplied by your bet per line, which is your bet divided by {len(self.lines)}.", W / 2, 960, 1700, 60)
+        lines = [p for p in self.prizes if p["win_type"] in ("line", "ways")]
+        ids = list(dict.fromkeys(p["symbol"] for p in lines))
+        columns = {8: 4, 9: 3, 10: 5}[len(ids)]
+        w, h = 1800 / columns, 800 / -(-len(ids) // columns)
+        inside, high = w - 88, h - 84  # the cards' frames
+        for i, id in enumerate(ids):
+            x, y = 60 + w * (i % columns + 0.5), 152 + h * (i // columns + 0.5)
+            prizes = [p for p in lines if p["symbol"] == id]
+            yield self.card(x, y, w - 14, h - 14)
+            if w > h:
+                width, step = min(high, inside * 0.53), min(86, high / len(prizes))
+                size = min(step * 0.84, (inside - width) * 0.27)
+                half = min(inside, width + 10 + size * 4.6) / 2
+                yield self.symbol(id, x - half + width / 2, y, width)
+                yield from self.pays(prizes, x - half + width + 10, x + half, y, step, size)
+            else:
+                yield self.symbol(id, x, y - high / 2 + inside * 0.3, inside * 0.88)
+                yield from self.pays(prizes, x - inside * 0.36, x + inside * 0.42, y + high / 2 - 78, 47, 42)
+        yield text(f"Prizes are multiplied by your bet {self.unit()}.", W / 2, 988, 1700, 60)
+
+    def unit(self):
+        return f"per line, which is your bet divided by {len(self.lines)}"
 
     def line_page(self):
         yield text(f"{len(self.lines)} LINES", W / 2, 90, 800, 100, "title", 80)
+        yield self.card(W / 2, 548, 1840, 820)
         columns = 5 if len(self.lines) <= 25 else 6 if len(self.lines) <= 30 else 8
-        across, down = 1800 / columns, min(178, 770 / -(-len(self.lines) // columns))
-        cell = min(44, (down - 24) / max(self.reels) - 4, (across - 80) / len(self.reels) - 4)
+        across, down = 1740 / columns, 734 / -(-len(self.lines) // columns)
+        cell = min(50, (down - 22) / max(self.reels) - 4, (across - 76) / len(self.reels) - 4)
         for i, line in enumerate(self.lines):
-            x, y = 60 + across * (i % columns), 250 + down * (i // columns)
-            yield text(str(i + 1), x + 36, y, 60, 60, "heading", 36)
+            x = 90 + across * (i % columns) + (across - 66 - len(self.reels) * (cell + 4)) / 2
+            y = 181 + down * (i // columns + 0.5)
+            yield text(str(i + 1), x + 30, y, 60, 60, "heading", 36)
             for reel, height in enumerate(self.reels):
                 for row in range(height):
+                    place = x + 62 + cell / 2 + reel * (cell + 4), y + (row - (height - 1) / 2) * (cell + 4)
                     hit = line[reel]["offset"] - 1 == row
-                    place = x + 72 + cell / 2 + reel * (cell + 4), y + (row - (height - 1) / 2) * (cell + 4)
-                    yield box("Cell", *place, cell, cell, Image={"sprite": "fill-gold" if hit else "inset-small"})
-        yield text(self.ways, W / 2, 1000, 1700, 60)
-
-
-def draw(draft, file):
-    """The game of the test build draws it: that one is there already."""
-    offscreen = {**os.environ, "SDL_VIDEODRIVER": "offscreen", "SDL_AUDIODRIVER": "dummy"}
-    command = [ROOT / "build/test/lumaveil", "--show", draft, "--alone", "--picture", file]
-    subprocess.run(command, check=True, env=offscreen, cwd=ROOT)
-
-
-def without_back(black, white, file):
-    """What shows before black and before white alike is the page; where they differ, it is transparent."""
-    alpha = "( -clone 0-1 -compose difference -composite -negate -colorspace Gray )"
-    color = "( -clone 0 -clone 2 -compose DivideSrc -composite )"
-    join = "-delete 0,1 +swap -alpha off -compose CopyOpacity -composite -quality 90"
-    subprocess.run(["convert", black, white, "-alpha", "off", *f"{alpha} {color} {join}".split(), file], check=True)
+                    yield box("Hit", *place, cell, cell, Image={"sprite": "fill-gold"}) if hit else self.cell(*place, cell)
+        yield text(self.ways, W / 2, 988, 1700, 60)
 
 
 def publish(pages):
+    """Their corners are as round as those of the panel on which they are shown."""
     bundle, drafts = ROOT / "content" / pages.name.lower(), []
+    corners = Image.new("L", (W, H))
+    ImageDraw.Draw(corners).rounded_rectangle((0, 0, W - 1, H - 1), pages.corner, 255)
+    # The game of the test build draws them: that one is there already.
+    offscreen = {**os.environ, "SDL_VIDEODRIVER": "offscreen", "SDL_AUDIODRIVER": "dummy"}
     try:
         for number, page in enumerate(pages.all(), 1):
-            for back in ("black", "white"):
-                color = {"sprite": "white", "color": "#000000" if back == "black" else "#ffffff"}
-                objects = [{"name": "Back", "rect": {"anchor": "stretch"}, "Image": color}, *page]
-                drafts.append(bundle / f"templates/PaytableDraft{number}{back}.json")
-                drafts[-1].write_text(json.dumps({"rect": {"anchor": "stretch"}, "children": objects}))
+            drafts.append(bundle / f"templates/PaytableDraft{number}.json")
+            drafts[-1].write_text(json.dumps({"rect": {"anchor": "stretch"}, "children": [pages.background(), *page]}))
         subprocess.run([ROOT / "tools/build", "Test", "lumaveil", "content"], check=True, cwd=ROOT)
-        for number, pair in enumerate(zip(drafts[::2], drafts[1::2]), 1):
-            file = bundle / f"pictures/{pages.name}/Paytable/{number}.webp"
-            file.parent.mkdir(parents=True, exist_ok=True)
-            with tempfile.TemporaryDirectory() as folder:
-                black, white = (f"{folder}/{draft.stem}.png" for draft in pair)
-                draw(pair[0].stem, black)
-                draw(pair[1].stem, white)
-                without_back(black, white, file)
+        for number, draft in enumerate(drafts, 1):
+            with tempfile.NamedTemporaryFile(suffix=".png") as drawn:
+                command = [ROOT / "build/test/lumaveil", "--show", draft.stem, "--alone", "--picture", drawn.name]
+                subprocess.run(command, check=True, env=offscreen, cwd=ROOT)
+                page = Image.open(drawn.name).convert("RGB")
+            page.putalpha(corners)
+            page.save(bundle / f"pictures/{pages.name}/Paytable/{number}.webp", quality=84, method=6)
     finally:
         for draft in drafts:
             draft.unlink()
