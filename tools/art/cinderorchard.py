@@ -366,7 +366,7 @@ def names():
 
 def loading():
     picture = orchard(SHAPES["Background"], peak=1560)
-    for name, x, y, width, turn in (("bell", 500, 560, 230, 16), ("cherry", 640, 730, 200, 8), ("watermelon", 1290, 730, 200, -8), ("seven", 960, 230, 330, 0)):
+    for name, x, y, width, turn in (("bell", 500, 560, 230, 16), ("cherry", 640, 730, 200, 8), ("watermelon", 1290, 730, 200, -8), ("seven", 960, 265, 270, 0)):
         put(picture, symbol(name), x, y, width, turn)
     put(picture, own("Logo"), 960, 540, 820)
     save_jpeg(picture, "Sprites/Loading/CinderOrchard_loading_bg")

@@ -552,9 +552,9 @@ def popups():
 
 
 def loading():
-    image = put(load(f"{OUT}/main/Background"), load(f"{OUT}/Logo"), 960, 370, 1100)
-    for name, x, turn in (("eagle", 700, 8), ("horse", 1220, -8), ("cowboy", 960, 0)):
-        put(image, load(f"{SYMBOLS}/{name}"), x, 760, 230 if turn else 270, turn)
+    image = put(load(f"{OUT}/main/Background"), load(f"{OUT}/Logo"), 960, 398, 920)
+    for name, x, turn in (("eagle", 735, 8), ("horse", 1185, -8), ("cowboy", 960, 0)):
+        put(image, load(f"{SYMBOLS}/{name}"), x, 745, 200 if turn else 230, turn)
     save_scene(image, "Sprites/Loading/FuseGulch_loading_bg")
 
 

@@ -409,7 +409,7 @@ def popups():
 
 def loading():
     image = load(f"{OUT}/main/Background")
-    put(image, load(f"{OUT}/Choices/Sticky"), 960, 250, 500)
+    put(image, load(f"{OUT}/Choices/Sticky"), 960, 302, 380)
     put(put(image, life("dolphin"), 470, 380, 300, flip=True), life("octopus"), 1460, 400, 270, -10)
     put(image, load(f"{OUT}/Logo"), 960, 610, 940)
     save_scene(image, "Sprites/Loading/Tidewhisper_loading_bg")
