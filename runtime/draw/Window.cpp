@@ -1,8 +1,10 @@
 #include "runtime/draw/Window.h"
 
+#include "runtime/assets/Assets.h"
 #include "runtime/device/Device.h"
 #include "runtime/draw/Fullscreen.h"
 #include "runtime/draw/Gpu.h"
+#include "runtime/draw/Picture.h"
 
 #include <EGL/egl.h>
 #include <EGL/eglext.h>
@@ -98,6 +100,7 @@ struct Window::Data {
             if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
         }
         if (!context) throw std::runtime_error(fmt::format("no window with OpenGL ES 3: {}", SDL_GetError()));
+        SetIcon();
         SDL_ShowWindow(window);
         SDL_GL_SetSwapInterval(1);
         SDL_DisableScreenSaver();
@@ -106,6 +109,17 @@ struct Window::Data {
         Vec2 size = PixelSize();
         gpu = std::make_unique<Gpu>(int(size.x), int(size.y), samples, false);
         SetWindowSize(size);
+    }
+
+    // For the task bar, and whatever else lists windows.
+    void SetIcon() {
+        const auto file = Assets::LoadNow<std::string>("window-icon");
+        if (!file) return;
+        Picture icon = Picture::Decode(std::as_bytes(std::span(*file)));
+        SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.rgba.data(), icon.width, icon.height, 32,
+                                                                  icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+        SDL_SetWindowIcon(window, surface);
+        SDL_FreeSurface(surface);
     }
 
     // Keeps the shape, and leaves room for the frame around the window.

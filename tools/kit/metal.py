@@ -4,7 +4,7 @@
 Needs python3-numpy and python3-pil. Shapes become height fields, these become normals, and each normal looks into
 a small studio: a bright ceiling, a dark horizon, a warm floor.
 
-Usage: metal.py [PART...], a part being one of coins, piles, logo, titles, symbols, avatars, ranks, backgrounds, or
+Usage: metal.py [PART...], a part being one of coins, piles, logo, icon, titles, symbols, avatars, ranks, backgrounds, or
 pictures=FOLDER with the assets of the unpacked npm package @lobehub/fluent-emoji-3d.
 """
 import math
@@ -430,6 +430,22 @@ def logo():
     save(image.crop(image.getbbox()), "kit/pictures/logo")
 
 
+def icon():
+    """The game among others: the logo's first letter and a star on a tile."""
+    image, tile = Image.new("RGBA", (768, 768)), Image.new("L", (768, 768))
+    ImageDraw.Draw(tile).rounded_rectangle((54, 46, 714, 706), 150, 255)
+    letter = enamel(letters("L", 620, 90), GOLD, 42, line=20, rim=0, drop=26, line_color="#2a0660")
+    star = enamel(star_mask(330, 60, turn=8), GEMS["rose"], 66, line=14, rim=16, drop=14, line_color="#2a0660")
+    for part, x, y in (
+        (enamel(np.array(tile) > 127, GEMS["amethyst"], 60, line=10, rim=26, drop=0, line_color="#2a0660"), 384, 384),
+        (letter, 350, 392),
+        (star, 520, 270),
+    ):
+        part = to_image(part, 1)
+        image.alpha_composite(part, (max(0, int(x - part.width / 2)), max(0, int(y - part.height / 2))))
+    image.resize((128, 128), Image.LANCZOS).save(CONTENT / "kit/window-icon.png", optimize=True)
+
+
 def lettering(text, ramp=GOLD, width=900, glow="#a02cff", line_color="#2a0660"):
     """A title cast in one piece, its first line bent; "|" parts lines. For logos and for what was won."""
     size, pad, gap = 400, 200, 34
@@ -838,5 +854,5 @@ def backgrounds():
 
 
 if __name__ == "__main__":
-    for name in sys.argv[1:] or ["coins", "piles", "logo", "titles", "symbols", "avatars", "ranks", "backgrounds"]:
+    for name in sys.argv[1:] or ["coins", "piles", "logo", "icon", "titles", "symbols", "avatars", "ranks", "backgrounds"]:
         globals()[name.split("=")[0]](*name.split("=")[1:])

@@ -133,6 +133,8 @@ void Check(const fs::path& file, std::string_view content) {
         CheckSound(file);
     else if (extension == ".ttf" || extension == ".otf")
         CheckFont(file, content);
+    else if (extension == ".png" && content.starts_with("\x89PNG\r\n"))
+        return; // as it stands, for the system
     else
         throw SourceError(file, "is of a kind that the game cannot load");
 }
