@@ -124,15 +124,21 @@ TEST_F(WyrmhoardJourney, PlaysFreeSpinsThatWinMore) {
         Begin(kind);
         const int64_t coins = CoinsOnServer();
         int64_t won = 0;
-        int falls = 0;
+        int falls = 0, flights = 0;
         PlayUntil("the last free spin is next", [&] {
             std::string digits = Read("bbBottomText");
             std::erase(digits, ',');
             const int64_t before = std::exchange(won, std::atoll(digits.c_str()));
             falls = won < before ? falls + 1 : 0;
             EXPECT_LT(falls, 3) << "a win is counted down, to " << won;
+            if (SceneObject* end = Find("Flight/Counter")) {
+                ++flights;
+                const Vec2 away = Sight::MiddleOf(*end) - Sight::MiddleOf(WaitFor("bbBetAmountText"));
+                EXPECT_LT(away.Length(), 20) << "the star misses the counter";
+            }
             return gamesShown + 1 == int(answers[0]["game_results"].Count());
         });
+        EXPECT_GE(flights, more) << "no star flies to the counter";
         EXPECT_EQ(CoinsOnServer(), coins) << "nothing is collected before the end";
         EXPECT_TRUE(Session().FreeSpinsHandler.IsInFreeSpins.Value());
         Finish();
