@@ -12,6 +12,7 @@ protected:
     void SetUp() override {
         Offer("dailyrush");
         Offer("chaser");
+        Offer("room");
         EnterLobby();
     }
     void Play() {
@@ -69,7 +70,10 @@ TEST_F(ChaserJourney, TakesTheDailyRushsPlaceUntilItIsClaimedOrItsTimeIsUp) {
     const int64_t before = CoinsOnServer();
     const int64_t checkpoint = Tests::ServerData("goldrush")["boards"][std::size_t(0)][std::size_t(0)][1].Integer();
     Tap("Chaser/Indicator/Dial");
+    Order("company", R"({"chat": "Text_Fire"})");
+    WaitFor("Seat1/Speech/Words");
     Advance(0.5, 0.1);
+    EXPECT_TRUE(CanTap("Banner/Collect")) << "a neighbour speaks";
     Tap("Banner/Collect");
     Order("twice");
     WaitUntilGone("Chaser");
