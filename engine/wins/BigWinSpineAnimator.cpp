@@ -13,8 +13,16 @@ namespace KVR::SlotEngine::Client {
 EXPOSE(BigWinSpineAnimator, Component)
 
 void BigWinSpineAnimator::Awake() {
-    SignalHub::Global().AddListener<Project::UI::SetTurboSpeedSignal>(*this,
-                                                                      [this](float speed) { turboSpeed.Set(speed); });
+    SignalHub::Global().AddListener<Project::UI::SetTurboSpeedSignal>(*this, &BigWinSpineAnimator::OnSetTurboSpeed);
+}
+
+void BigWinSpineAnimator::OnSetTurboSpeed(float speed) {
+    turboSpeed.Set(speed);
+    if (_shown) SetSpeed(*_shown->GetInChildren<Skeleton>(true));
+}
+
+void BigWinSpineAnimator::SetSpeed(Skeleton& skeleton) const {
+    if (auto* entry = skeleton.Current(0)) entry->SetSpeed(turboSpeed.Of(1));
 }
 
 Routine BigWinSpineAnimator::Initialize(Machine machine) {
@@ -63,6 +71,7 @@ Routine BigWinSpineAnimator::Show(Ref<SceneObject> object, SDF::BigWinAnimation 
         skeleton.SetMaskMode(MaskMode::None);
         skeleton.SetEnabled(true);
         if (auto* entry = skeleton.Current(0)) entry->SetLoop(animation.loop);
+        SetSpeed(skeleton);
         co_await turboSpeed.Wait(seconds);
     }
     StopBigWinAnimation();

@@ -31,6 +31,8 @@ protected:
     void OnDestroy() override;
 
 private:
+    void OnSetTurboSpeed(float speed);
+    void SetSpeed(Skeleton& skeleton) const;
     SceneObject* FindObject(const std::string& name);
     Routine Show(Ref<SceneObject> object, SDF::BigWinAnimation animation, float delay);
 

@@ -1,5 +1,6 @@
 // The animations that a result names, and objects that fly.
 #include "engine/wins/FlyingObjectAnimation.h"
+#include "runtime/animation/Skeleton.h"
 #include "tests/engine/wins/WinMachine.h"
 
 using namespace Tests;
@@ -14,7 +15,8 @@ protected:
     BigWinTest() {
         machine.bundles.Add("bare/skeletons/bare.json", R"({"bones": {"body": {}}, "animations": {
             "animation": {"length": 2.5, "move": {"body": {"scale": 2}}}}})");
-        machine.bundles.Add("bare/templates/Bare/Animations/Dragon.json", R"({"Skeleton": {"data": "bare"}})");
+        machine.bundles.Add("bare/templates/Bare/Animations/Dragon.json",
+                            R"({"Skeleton": {"data": "bare", "animation": "animation"}})");
         machine.bundles.Add("bare/templates/Bare/main/GridWin_Spine/Cross.json",
                             R"({"Skeleton": {"data": "bare"}, "GridWinAnimation": {"_loopAudio": true,
                                 "_attachToAnchor": true, "_anchorReel": 1, "_anchorSymbolIndex": 2}})");
@@ -44,7 +46,9 @@ TEST_F(BigWinTest, PlaysAsLongAsTheResultSays) {
         Advance(0.9 / turbo);
         EXPECT_FALSE(IsShown("Dragon")) << "it comes a second later";
         Advance(0.1 / turbo + seconds - 0.1);
-        EXPECT_TRUE(IsShown("Dragon"));
+        ASSERT_TRUE(IsShown("Dragon"));
+        const auto* played = Scene::FindByName("Dragon")->Get<Skeleton>()->Current(0);
+        if (!animation.loop) EXPECT_NEAR(played->Time(), 2.5 - 0.1 * turbo, 0.1) << "it is not cut off";
         EXPECT_EQ(machine.Heard(), "");
         Advance(0.2);
         EXPECT_FALSE(IsShown("Dragon"));
