@@ -100,6 +100,7 @@ TEST_F(FuseGulchJourney, DrawsADiamondAroundItsBags) {
 TEST_F(FuseGulchJourney, CelebratesFiveAndSixOfAKind) {
     SpinUntilBanner("six_of_a_kind", "SixOfAKind");
     EXPECT_FALSE(Find("FiveOfAKind"));
+    EXPECT_TRUE(Find("SixOfAKind/Symbol/Picture")) << "what has won";
     const int requests = Requests("SES_SPIN");
     Advance(0.4);
     TapAt(SpinButton);

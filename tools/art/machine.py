@@ -13,6 +13,8 @@ for name, color, icon in (("auto", "purple", "stop"), ("first", "gold", "rotate"
         picture = draw.with_icon(draw.button(color, state, (272, 272), 126, 16, 14), icon, scale)
         picture.save(f"machine/{name}{suffix}", ROOT / "content/machine/pictures")
 
+BODY = {"line_color": "#5a0a2e", "is_whole": True}  # as titles of great wins have it
 for number, ramp in ((5, "sapphire"), (6, "ruby")):
-    metal.save(metal.word(str(number), 270, metal.GEMS[ramp], rim=16), f"machine/pictures/machine/kind-{number}")
-metal.save(metal.word("OF A KIND", 820, rim=9), "machine/pictures/machine/of-a-kind")
+    picture = metal.word(str(number), 430, metal.GEMS[ramp], rim=16, **BODY)
+    metal.save(picture, f"machine/pictures/machine/kind-{number}")
+metal.save(metal.word("OF A KIND", 1000, rim=22, **BODY), "machine/pictures/machine/of-a-kind")

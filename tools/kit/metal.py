@@ -655,12 +655,20 @@ def plate(w, h, r, ramp, size=SYMBOL, **more):
     return to_image(enamel(np.array(image) > 127, ramp, more.pop("bevel", 30), line=9, rim=15, drop=14, **more), 3)
 
 
-def word(text, width, ramp=GOLD, line=9, drop=12, bevel=16, arc=0, rim=0, line_color="#2a0648"):
+def word(text, width, ramp=GOLD, line=9, drop=12, bevel=16, arc=0, rim=0, line_color="#2a0648", is_whole=False):
     """A word of that width, cut out tightly."""
     mask = letters(text, 300, 90, arc=arc, spacing=4)
-    image = to_image(
-        enamel(mask, ramp, bevel * 300 / 200, line=line * 1.5, drop=drop * 1.5, rim=rim, line_color=line_color), 2
+    cast = enamel(
+        mask,
+        ramp,
+        bevel * 1.5,
+        line=line * 1.5,
+        drop=drop * 1.5,
+        rim=rim,
+        line_color=line_color,
+        is_whole=is_whole,
     )
+    image = to_image(cast, 2)
     image = image.crop(image.getbbox())
     return image.resize((width, int(image.height * width / image.width)), Image.LANCZOS)
 

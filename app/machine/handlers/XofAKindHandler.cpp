@@ -10,6 +10,7 @@ namespace App {
 
 using SlotEngine::SDF::GameResult;
 using SlotEngine::SDF::SpinResult;
+using SlotEngine::SDF::WinResult;
 
 void XofAKindHandler::Listen(SlotEngineController& session) {
     _session = &session;
@@ -43,16 +44,20 @@ Routine XofAKindHandler::LoadView() {
 }
 
 void XofAKindHandler::Check(const GameResult& game) {
-    if (std::ranges::any_of(game.win_results, [](auto& win) { return win->is_six_kind_won; }))
-        Celebrate(6);
-    else if (std::ranges::any_of(game.win_results, [](auto& win) { return win->is_five_kind_won; }))
-        Celebrate(5);
+    auto best = std::ranges::max_element(game.win_results, {}, [](auto& win) {
+        return std::tuple(win->is_six_kind_won, win->is_five_kind_won, win->coins_won);
+    });
+    if (best == game.win_results.end()) return;
+    const WinResult& win = **best;
+    if (win.is_six_kind_won || win.is_five_kind_won)
+        Celebrate(win.is_six_kind_won ? 6 : 5,
+                  _session->SlotEngineAPI().GetWinningSymbolSprite(win, game.game_mode_name));
 }
 
-void XofAKindHandler::Celebrate(int number) {
+void XofAKindHandler::Celebrate(int number, const Asset<Sprite>& symbol) {
     if (!_view || IsAnimating.Value()) return;
     IsAnimating.Set(true);
-    _view->Show(number, Bound(*this, [this] { IsAnimating.Set(false); }));
+    _view->Show(number, symbol, Bound(*this, [this] { IsAnimating.Set(false); }));
 }
 
 }

@@ -19,7 +19,7 @@ public:
 private:
     Routine LoadView();
     void Check(const SlotEngine::SDF::GameResult& game);
-    void Celebrate(int number);
+    void Celebrate(int number, const Asset<Sprite>& symbol);
 
     Injected<Container> _container;
     Injected<IAddressablesManager> _addressablesManager;

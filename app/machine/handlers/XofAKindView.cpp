@@ -8,7 +8,7 @@
 
 namespace App {
 
-EXPOSE(XofAKindAnimation, Component, Number, _animator, _audioClip, Hide)
+EXPOSE(XofAKindAnimation, Component, Number, _animator, _symbol, _audioClip, Hide)
 OPTIONAL_REFERENCES(XofAKindAnimation, _audioClip)
 EXPOSE(XofAKindView, Component, _animations)
 
@@ -18,7 +18,9 @@ constexpr double Stay = 2, FastStay = 1, ShortestStay = 0.7, Fade = 0.5; // seco
 
 }
 
-void XofAKindAnimation::Show(std::function<void()> onComplete) {
+void XofAKindAnimation::Show(const Asset<Sprite>& symbol, std::function<void()> onComplete) {
+    _symbol->SetSprite(symbol);
+    _symbol->Object().SetActive(symbol != nullptr);
     Object().SetActive(true);
     _showTime = Time::Now();
     _onComplete = std::move(onComplete);
@@ -39,9 +41,9 @@ void XofAKindAnimation::Hide() {
     std::exchange(_onComplete, nullptr)();
 }
 
-void XofAKindView::Show(int number, std::function<void()> onComplete) {
+void XofAKindView::Show(int number, const Asset<Sprite>& symbol, std::function<void()> onComplete) {
     for (auto& animation : _animations)
-        if (animation->Number == number) return animation->Show(std::move(onComplete));
+        if (animation->Number == number) return animation->Show(symbol, std::move(onComplete));
     onComplete();
 }
 

@@ -5,6 +5,7 @@
 #include "runtime/animation/Animator.h"
 #include "runtime/sound/SoundClip.h"
 #include "runtime/streams/Container.h"
+#include "runtime/ui/Image.h"
 
 namespace App {
 
@@ -14,13 +15,14 @@ class SlotEngineController;
 // Stays two seconds, one in fast automatic spins, or until a tap.
 class XofAKindAnimation : public Component {
 public:
-    void Show(std::function<void()> onComplete); // which is called as it begins to fade
-    void Hide();                                 // not before it could be read
+    void Show(const Asset<Sprite>& symbol, std::function<void()> onComplete); // called as it begins to fade
+    void Hide();                                                              // not before it could be read
 
     int Number = 5;
 
 private:
     Ref<Animator> _animator;
+    Ref<Image> _symbol;
     Asset<SoundClip> _audioClip;
     Injected<IAudioManager> _audioManager;
     Injected<SlotEngineController> _slotEngineController;
@@ -32,7 +34,8 @@ private:
 
 class XofAKindView : public Component {
 public:
-    void Show(int number, std::function<void()> onComplete); // a number without a banner is complete at once
+    // The symbol has won so many times. A number without a banner is complete at once.
+    void Show(int number, const Asset<Sprite>& symbol, std::function<void()> onComplete);
 
 private:
     std::vector<Ref<XofAKindAnimation>> _animations;

@@ -310,6 +310,13 @@ Asset<Sprite> SlotEngineAPI::GetSymbolSprite(const std::string& symbol, const st
     return sprite;
 }
 
+Asset<Sprite> SlotEngineAPI::GetWinningSymbolSprite(const SDF::WinResult& win, const std::string& mode) const {
+    Asset<Sprite> sprite;
+    Dispatch<Project::API::GetWinningSymbolSprite>(mode, win.winning_symbols,
+                                                   [&](Asset<Sprite> answer) { sprite = std::move(answer); });
+    return sprite;
+}
+
 int SlotEngineAPI::GetReelsCount(const std::string& mode) const {
     int count = 0;
     Dispatch<Project::API::GetReelsCount>(mode.empty() ? GetCurrentSpinMode() : mode,

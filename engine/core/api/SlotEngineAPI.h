@@ -143,6 +143,7 @@ public:
     };
     AutoSpinState GetAutoSpinState() const;
     Asset<Sprite> GetSymbolSprite(const std::string& symbol, const std::string& mode) const;
+    Asset<Sprite> GetWinningSymbolSprite(const SDF::WinResult& win, const std::string& mode) const;
     int GetReelsCount(const std::string& mode = {}) const; // of the current mode
 
     // --- HUD

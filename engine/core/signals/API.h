@@ -99,6 +99,9 @@ class GetPopupModelByModeSignal : public Signal<int, std::string, std::string, s
 class PopupModelSignal : public Signal<Client::PopupModel*> {}; // none when it was not found
 // mode, symbol, answer
 class GetSymbolSprite : public Signal<std::string, std::string, std::function<void(Asset<Sprite>)>> {};
+// mode, a win's cells, answer
+class GetWinningSymbolSprite
+    : public Signal<std::string, std::vector<std::string>, std::function<void(Asset<Sprite>)>> {};
 class GetReelsCount : public Signal<std::string, std::function<void(int)>> {}; // mode, answer
 
 // Audio

@@ -39,10 +39,15 @@ std::string AspectRatioOf(std::string_view name) {
 
 void SymbolPoolManager::Awake() {
     using Answer = std::function<void(Asset<Sprite>)>;
-    SignalHub::Global().AddListener<Project::API::GetSymbolSprite>(
-        *this, [this](const std::string& mode, const std::string& id, const Answer& answer) {
-            auto* data = GetSymbolData(mode, id);
-            if (answer) answer(data ? data->sprite : nullptr);
+    auto tellSprite = [this](const std::string& mode, const std::string& id, const Answer& answer) {
+        auto* data = GetSymbolData(mode, id);
+        if (answer) answer(data ? data->sprite : nullptr);
+    };
+    auto& hub = SignalHub::Global();
+    hub.AddListener<Project::API::GetSymbolSprite>(*this, tellSprite);
+    hub.AddListener<Project::API::GetWinningSymbolSprite>(
+        *this, [=, this](const std::string& mode, const std::vector<std::string>& cells, const Answer& answer) {
+            tellSprite(mode, GetWinningSymbol(mode, cells), answer);
         });
 }
 
@@ -359,6 +364,17 @@ const SDF::SymbolData& SymbolPoolManager::Of(const std::string& mode, std::strin
     static const SDF::SymbolData none;
     auto* data = GetSymbolData(mode, id);
     return data ? *data : none;
+}
+
+std::string SymbolPoolManager::GetWinningSymbol(const std::string& mode, const std::vector<std::string>& cells) const {
+    std::string winner;
+    for (auto& reel : cells)
+        for (char cell : reel) {
+            if (cell == '.') continue;
+            winner = cell;
+            if (!IsWild(mode, winner)) return winner;
+        }
+    return winner;
 }
 
 bool SymbolPoolManager::IsMatchingSymbol(const std::string& mode, std::string_view id1, std::string_view id2) const {

@@ -46,6 +46,8 @@ public:
         return Of(mode, id).is_oversized_symbol;
     }
     bool IsWild(const std::string& mode, std::string_view id) const { return !Of(mode, id).substitutes_for.empty(); }
+    // Of a win's cells. Wilds stand for the symbol beside them, unless there are only wilds.
+    std::string GetWinningSymbol(const std::string& mode, const std::vector<std::string>& cells) const;
     bool IsMatchingSymbol(const std::string& mode, std::string_view id1, std::string_view id2) const;
     Vec3 GetDefaultScale(const std::string& mode, std::string_view id) const;
     // Seconds until the animation begins anew on a symbol of this kind that already plays it.

@@ -80,6 +80,13 @@ TEST_F(SymbolsTest, TellWhatTheyPayAtTheBet) {
     }
 }
 
+TEST_F(SymbolsTest, StandForOthersInAWin) {
+    machine.Load(R"({"paytable": {"symbol_list": {"A": {"path": "a"}, "B": {"path": "b"},
+        "W": {"path": "wild", "substitutes_for": "AB"}}}})");
+    EXPECT_EQ(Pool().GetWinningSymbol("main", {"..W", "W..", ".B."}), "B");
+    EXPECT_EQ(Pool().GetWinningSymbol("main", {"..W", "W..", ".W."}), "W") << "there is nothing else";
+}
+
 TEST_F(SymbolsTest, LieOverTheirNeighboursInOrder) {
     machine.Load(
         R"({"paytable": {"symbol_list": {"B": {"path": "b", "is_oversized_symbol": true}, "A": {"path": "a"}}}})");
