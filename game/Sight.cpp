@@ -2,7 +2,7 @@
 
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Drawable.h"
-#include "runtime/input/Picking.h"
+#include "runtime/input/Input.h"
 #include "runtime/text/Text.h"
 #include "runtime/ui/Control.h"
 
@@ -46,11 +46,9 @@ std::string Read(std::string_view path) {
 bool CanTap(std::string_view path) {
     SceneObject* object = Find(path);
     if (!object) return false;
-    const Vec2 place = MiddleOf(*object);
-    SceneObject* hit = Picking::At(place).object;
+    SceneObject* hit = InputSystem::Get().WhatIsAt(MiddleOf(*object));
     auto* control = object->Get<Control>();
-    return hit && !InputSystem::Get().IsTooSoonAt(place) && hit->IsChildOf(*object) &&
-           (!control || (control->IsEnabled() && control->IsInteractable()));
+    return hit && hit->IsChildOf(*object) && (!control || (control->IsEnabled() && control->IsInteractable()));
 }
 
 View ViewOf(const SceneObject& object) {

@@ -51,7 +51,7 @@ void BetButton::Awake() {
     hub.AddListener<Project::UI::DisplayingFinalWinSignal>(*this, [this] { isSpinning = false, Refresh(); });
     hub.AddListener<Project::UI::LockBetControls>(*this, [this] { isLocked = true, Refresh(); });
     hub.AddListener<Project::UI::UnlockBetControls>(*this, [this] { isLocked = false, Refresh(); });
-    hub.AddListener<Project::API::EnableButtonColliderSignal>(*this, &BetButton::Refresh);
+    hub.AddListener<Project::API::EnableButtonColliderSignal>(*this, &SimpleButton::EnableCollider);
     hub.AddListener<Project::API::DisableButtonColliderSignal>(*this, &SimpleButton::DisableCollider);
 }
 

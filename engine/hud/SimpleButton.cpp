@@ -11,7 +11,12 @@ void SimpleButton::OnEnable() {
     spriteRenderer = Get<SpriteRenderer>();
     boxCollider2D = Get<Collider>();
     if (!mouseUpSprite && spriteRenderer) mouseUpSprite = spriteRenderer->GetSprite();
-    Show(mouseUpSprite);
+    Refresh();
+}
+
+void SimpleButton::Refresh() {
+    if (boxCollider2D) boxCollider2D->SetEnabled(IsOn());
+    Show(IsOn() || !disabledSprite ? mouseUpSprite : disabledSprite);
 }
 
 void SimpleButton::Show(const Asset<Sprite>& sprite) {
@@ -21,23 +26,21 @@ void SimpleButton::Show(const Asset<Sprite>& sprite) {
 void SimpleButton::EnableButton() {
     if (Block) return;
     _isDisabled = false;
-    EnableCollider();
-    Show(mouseUpSprite);
+    Refresh();
 }
 
 void SimpleButton::DisableButton() {
     if (Block) return;
     _isDisabled = true;
-    DisableCollider();
-    Show(disabledSprite);
+    Refresh();
 }
 
-void SimpleButton::EnableCollider() {
-    if (!Block && !_isDisabled && boxCollider2D) boxCollider2D->SetEnabled(true);
+void SimpleButton::SetLocked(bool isLocked) {
+    if (std::exchange(_isLocked, isLocked) != isLocked && !Block) Refresh();
 }
 
-void SimpleButton::DisableCollider() {
-    if (!Block && boxCollider2D) boxCollider2D->SetEnabled(false);
+void SimpleButton::KeepOn(bool keep) {
+    if (std::exchange(_isKeptOn, keep) != keep && !Block) Refresh();
 }
 
 void SimpleButton::SetMouseDown(const Asset<Sprite>& sprite) {
@@ -57,11 +60,13 @@ void SimpleButton::SetMouseDownSprite(const Asset<Sprite>& sprite) {
 void SimpleButton::SetMouseUpSprite(const Asset<Sprite>& sprite) {
     if (Block || !sprite) return;
     mouseUpSprite = sprite;
-    Show(sprite);
+    Refresh();
 }
 
 void SimpleButton::SetDisabledSprite(const Asset<Sprite>& sprite) {
-    if (!Block && sprite) disabledSprite = sprite;
+    if (Block || !sprite) return;
+    disabledSprite = sprite;
+    if (!IsOn()) Refresh();
 }
 
 void SimpleButton::SetSprites(const Asset<Sprite>& spriteDown, const Asset<Sprite>& spriteUp) {
@@ -86,9 +91,8 @@ void SimpleButton::ShowReleased() {
     if (Block) return;
     if (auto since = std::exchange(_pressedSince, {})) buttonPressedDuration += float(Time::Now() - *since);
     if (!mouseUpSprite || !spriteRenderer || !boxCollider2D) return;
-    // What lies over the machine disables colliders too, without a picture that says so.
-    if (!boxCollider2D->IsEnabled() && spriteRenderer->GetSprite() != mouseDownSprite) return;
-    Show(mouseUpSprite);
+    Refresh();
+    if (!IsOn()) return;
     if (std::exchange(buttonPressedDuration, 0.0f) > buttonUpSoundThreshold)
         SignalHub::Global().Dispatch<Project::Audio::ButtonSoundUpSignal>();
 }

@@ -5,7 +5,6 @@
 #include "engine/core/signals/API.h"
 #include "engine/core/signals/AutoSpin.h"
 #include "engine/core/signals/Localization.h"
-#include "engine/core/signals/SDF.h"
 #include "engine/core/signals/UI.h"
 #include "engine/core/spin/SignalManager.h"
 #include "runtime/input/Input.h"
@@ -184,6 +183,7 @@ void SpinButtonManager::OnAutoSpin(int count) {
         return;
     }
     autoSpinning = true;
+    KeepStopOn();
     Dispatch<Project::AutoSpin::AutoSpinningSignal>(true);
     spinCount = count;
     Dispatch<Project::API::AutoSpinSetSignal>(true, count);
@@ -258,6 +258,7 @@ void SpinButtonManager::OnAllGamesPlayed() {
 
 void SpinButtonManager::OnBonusMode(bool on) {
     bonusMode = on;
+    KeepStopOn();
     if (!on || !autoSpinning) return;
     Dispatch<Project::AutoSpin::AutoSpinCounterUpdateSignal>(0);
     EndRunUntilFeature();
@@ -275,7 +276,9 @@ void SpinButtonManager::EndRunUntilFeature() {
 // A mode without a button of its own may lie over the last one's, which does nothing meanwhile.
 void SpinButtonManager::OnSetSpinMode(const std::string& mode) {
     auto* left = Current();
+    if (left) left->KeepOn(false);
     spinMode = mode;
+    KeepStopOn();
     if (Current()) {
         if (auto covered = std::exchange(_coveredButton, {})) covered->EnableButton();
     } else if (left) {
@@ -316,15 +319,16 @@ void SpinButtonManager::CancelAutoSpins() {
     auto& spins = SignalManager::Get();
     if (autoSpinning && spins.State() == SignalManagerState::IDLE) return Reset(); // between two of them
     EndAutoSpinning();
-    if (spins.Barrier().IsOutstanding<Project::SDF::GetSpinResultSignal>()) DisableButton(Stop); // as in any spin
-    if (!spins.IsDiplayingWins() || spins.HasGamesLeft()) return;                                // it runs to its end
+    if (!spins.IsDiplayingWins() || spins.HasGamesLeft()) return; // the spin runs to its end
     Dispatch<Project::UI::DisplayingFinalWinSignal>();
     Wear(Spin);
     spinState = spins.GetWonWheelSpinsCount(0) > 0 ? SpinState::WINNING : SpinState::IDLE;
 }
 
 void SpinButtonManager::EndAutoSpinning() {
-    if (std::exchange(autoSpinning, false)) Dispatch<Project::API::AutoSpinSetSignal>(false, 0);
+    if (!std::exchange(autoSpinning, false)) return;
+    KeepStopOn();
+    Dispatch<Project::API::AutoSpinSetSignal>(false, 0);
 }
 
 void SpinButtonManager::EndRun() {
@@ -407,21 +411,25 @@ void SpinButtonManager::EnableStopButton() {
     if (auto* button = Current()) button->EnableButton();
 }
 
+void SpinButtonManager::KeepStopOn() {
+    if (auto* button = Current()) button->KeepOn(CanEndRun() && !button->Block);
+}
+
 // A blocked button keeps its looks, whatever it should wear by the end.
 void SpinButtonManager::BlockButton(bool block) {
     auto* button = Current();
     if (!button) return;
-    if (block) button->DisableButton(); // one that ends a run is still on
+    if (block) button->KeepOn(false);
     button->Block = block;
     if (block) return;
+    KeepStopOn();
     button->SetMouseUpSprite(FindSprite(buttonSprites, lastSpriteName));
     button->SetDisabledSprite(FindSprite(buttonSprites, lastDisabledSpriteName));
 }
 
-// A run can be ended at any time.
 void SpinButtonManager::DisableButton(Look look) {
     SetDisabledSprite(look.disabled);
-    if (auto* button = Current(); button && !CanEndRun()) button->DisableButton();
+    if (auto* button = Current()) button->DisableButton();
 }
 
 }

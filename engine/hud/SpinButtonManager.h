@@ -66,6 +66,7 @@ private:
     Routine SpinAfterDelay();
     void DelayAutoSpin();
     bool CanEndRun() const { return autoSpinning && !bonusMode; }
+    void KeepStopOn(); // as long as it can end a run
     void CancelAutoSpins();
     void EndAutoSpinning(); // tells the app
     void EndRun();

@@ -2,6 +2,7 @@
 
 #include "runtime/draw/Camera.h"
 #include "runtime/input/EventSystem.h"
+#include "runtime/input/LateTaps.h"
 #include "runtime/input/Picking.h"
 #include "runtime/input/PointerEvent.h"
 #include "runtime/templates/Expose.h"
@@ -82,6 +83,7 @@ struct InputSystem::Data {
     void Handle(const WindowEvent& event);
     void MoveTo(Pointer& pointer, const WindowEvent& event);
     void Press(Pointer& pointer);
+    Picking::Hit HitAt(Vec2 screen) const;
     bool HasRecent(Vec2 screen, bool isThere) const;
     void Drag(Pointer& pointer);
     void BeginDrag(Pointer& pointer);
@@ -180,6 +182,15 @@ bool InputSystem::Data::HasRecent(Vec2 screen, bool isThere) const {
         recent, [&](const Recent& one) { return one.place.Contains(world) && one.IsThere() == isThere; });
 }
 
+Picking::Hit InputSystem::Data::HitAt(Vec2 screen) const {
+    const Picking::Hit hit = HasRecent(screen, false) ? Picking::Hit() : Picking::At(screen);
+    if (hit.object && !hit.object->Get<LateTapsArea>()) return hit;
+    const Picking::Hit below = Picking::BelowLateTaps(screen);
+    SceneObject* heard = Innermost<PressHandler>(below.object);
+    auto* handler = heard ? heard->Get<EveryTapHandler>() : nullptr;
+    return handler && handler->HearsEveryTap() ? below : hit;
+}
+
 void InputSystem::Data::Press(Pointer& pointer) {
     if (pointer.isDown) Release(pointer, false); // its release got lost
     pointer.isDown = true;
@@ -187,7 +198,7 @@ void InputSystem::Data::Press(Pointer& pointer) {
     pointer.touched = nullptr;
     if (!TakesPointers()) return;
     const Vec2 place = pointer.event.position;
-    const Picking::Hit hit = HasRecent(place, false) ? Picking::Hit() : Picking::At(place);
+    const Picking::Hit hit = HitAt(place);
     isSecondTap = HasRecent(place, true);
     pointer.view = hit.object ? hit.view : Camera::MainView();
     pointer.isOverUi = hit.isUi;
@@ -338,8 +349,8 @@ bool InputSystem::HasFocus(const KeyHandler& handler) const {
     return _data->focus == &handler;
 }
 
-bool InputSystem::IsTooSoonAt(Vec2 screen) const {
-    return _data->HasRecent(screen, false);
+SceneObject* InputSystem::WhatIsAt(Vec2 screen) const {
+    return _data->HitAt(screen).object;
 }
 
 std::optional<Vec2> InputSystem::LatestTap() const {

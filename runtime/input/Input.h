@@ -45,9 +45,9 @@ public:
     void SetFocus(KeyHandler* handler); // none: nobody
     bool HasFocus(const KeyHandler& handler) const;
 
-    // For half a second after a tap on something that has gone since, taps there are meant for it, and press nothing
-    // that has come there. What goes without a tap has LateTaps.
-    bool IsTooSoonAt(Vec2 screen) const;
+    // What a press there would reach. For half a second after a tap on something that has gone since, taps there are
+    // meant for it, and press nothing that has come there. What goes without a tap has LateTaps.
+    SceneObject* WhatIsAt(Vec2 screen) const;
     std::optional<Vec2> LatestTap() const; // its place in the world, for as long
     // Whether the last press was the second of two quick taps on one thing, which may mean something else by now.
     bool IsSecondTap() const;

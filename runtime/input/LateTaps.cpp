@@ -3,11 +3,11 @@
 #include "runtime/core/Routine.h"
 #include "runtime/input/Input.h"
 #include "runtime/templates/Expose.h"
-#include "runtime/ui/Image.h"
 
 namespace Runtime {
 
 EXPOSE(LateTaps, Component)
+EXPOSE(LateTapsArea, Image)
 
 namespace {
 
@@ -15,6 +15,11 @@ constexpr double Duration = 0.3;                   // seconds
 constexpr Vec2 Near{1, 1}, Everywhere{1000, 1000}; // world units
 constexpr int OnTop = 1000;
 
+}
+
+LateTapsArea::LateTapsArea() {
+    SetAlpha(0);
+    SetOrder(OnTop);
 }
 
 void LateTaps::Expect(const SceneObject& gone) {
@@ -30,9 +35,7 @@ void LateTaps::Expect(const SceneObject& gone) {
     area.SetRect({.sizeDelta = tap ? Near : Everywhere});
     area.SetLocalScale(1 / around->LossyScale().x);
     area.SetPosition(tap.value_or(Vec2()));
-    auto& image = area.Add<Image>();
-    image.SetAlpha(0);
-    image.SetOrder(OnTop);
+    area.Add<LateTapsArea>();
     After(area, Duration, [&area] { area.Destroy(); });
 }
 

@@ -2,7 +2,7 @@
 // the taps that were meant for what was there: all of them, or those near the tap that has closed it.
 #pragma once
 
-#include "runtime/core/Component.h"
+#include "runtime/ui/Image.h"
 
 namespace Runtime {
 
@@ -12,6 +12,19 @@ public:
 
 protected:
     void OnDisable() override { Expect(Object()); }
+};
+
+// That area.
+class LateTapsArea : public Image {
+public:
+    LateTapsArea();
+};
+
+// What every tap is for, whatever was there just now.
+class EveryTapHandler {
+public:
+    virtual ~EveryTapHandler() = default;
+    virtual bool HearsEveryTap() const = 0;
 };
 
 }

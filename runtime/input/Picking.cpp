@@ -3,6 +3,7 @@
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Renderer.h"
 #include "runtime/input/Collider.h"
+#include "runtime/input/LateTaps.h"
 #include "runtime/ui/Canvas.h"
 #include "runtime/ui/CanvasGroup.h"
 #include "runtime/ui/Graphic.h"
@@ -60,7 +61,7 @@ Collider* CandidateOf(const Drawable& drawn) {
 }
 
 // Without a camera, among everything.
-Hit AtView(const Camera* camera, Vec2 screen, const SceneObject* pressed) {
+Hit AtView(const Camera* camera, Vec2 screen, const SceneObject* pressed, bool isBelowLateTaps) {
     const View view = camera ? camera->GetView() : Camera::MainView();
     const Vec2 world = view.ScreenToWorld(screen);
     auto isSeen = [&](const SceneObject& object) {
@@ -76,7 +77,7 @@ Hit AtView(const Camera* camera, Vec2 screen, const SceneObject* pressed) {
     for (int i = renderer.DrawnCount(); i-- > 0;) {
         const Drawable* drawn = renderer.Drawn(i);
         if (!drawn) continue;
-        if (drawn->IsTouchable()) {
+        if (drawn->IsTouchable() && !(isBelowLateTaps && dynamic_cast<const LateTapsArea*>(drawn))) {
             SceneObject& object = drawn->Object();
             bool isPressed = pressed && object.IsChildOf(*pressed);
             if (IsIn(object, world, isPressed) && isSeen(object) && IsReachable(object, world))
@@ -89,6 +90,17 @@ Hit AtView(const Camera* camera, Vec2 screen, const SceneObject* pressed) {
     return {&candidates.back().collider->Object(), false, view};
 }
 
+Hit AtCameras(Vec2 screen, const SceneObject* pressed, bool isBelowLateTaps) {
+    bool anyCamera = false;
+    auto& cameras = Camera::All();
+    for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
+        if ((*camera)->Target()) continue;
+        anyCamera = true;
+        if (Hit hit = AtView(*camera, screen, pressed, isBelowLateTaps); hit.object) return hit;
+    }
+    return anyCamera ? Hit() : AtView(nullptr, screen, pressed, isBelowLateTaps);
+}
+
 }
 
 std::vector<Collider*>& Colliders() {
@@ -97,14 +109,11 @@ std::vector<Collider*>& Colliders() {
 }
 
 Hit At(Vec2 screen, const SceneObject* pressed) {
-    bool anyCamera = false;
-    auto& cameras = Camera::All();
-    for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
-        if ((*camera)->Target()) continue;
-        anyCamera = true;
-        if (Hit hit = AtView(*camera, screen, pressed); hit.object) return hit;
-    }
-    return anyCamera ? Hit() : AtView(nullptr, screen, pressed);
+    return AtCameras(screen, pressed, pressed != nullptr);
+}
+
+Hit BelowLateTaps(Vec2 screen) {
+    return AtCameras(screen, nullptr, true);
 }
 
 }

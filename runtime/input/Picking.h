@@ -17,8 +17,9 @@ struct Hit {
     bool isUi = false;
     View view; // of the camera that shows it
 };
-// What was pressed counts as a little larger, since buttons shrink below the finger.
+// What was pressed counts as a little larger, since buttons shrink below the finger. Its release is no late tap.
 Hit At(Vec2 screen, const SceneObject* pressed = nullptr);
+Hit BelowLateTaps(Vec2 screen);
 
 std::vector<Collider*>& Colliders(); // active ones
 }

@@ -124,7 +124,10 @@ void SlotSpinButton::Fire(std::string_view trigger) {
 
 void SlotSpinButton::LateUpdate() {
     if (Block) return;
-    if (auto* collider = Get<Collider>(); _isDown && collider && !collider->IsEnabled()) LetGo();
+    if (!IsOn()) {
+        if (_isDown) LetGo();
+        return;
+    }
     auto& session = *_slotEngineController;
     if (_ftueManager->IsActive() && !session.IsGamePlaying.Value())
         _renderer->SetSprite(_isDown ? _ftueButtonDownSprite : _ftueButtonUpSprite);
