@@ -46,6 +46,9 @@ void WinAnimationsController::Initialize(const std::string& machineName) {
     hub.AddListener<Project::API::PauseSlotSignal>(_machine, [this](bool pause) { OnPauseSlot(pause); });
     hub.AddListener<Project::API::OnEnterFreeSpinsSignal>(_machine, [this] { SetInFreeSpins(true); });
     hub.AddListener<Project::API::FreeSpinsRetriggerSignal>(_machine, [this] { SetInFreeSpins(true); });
+    hub.AddListener<Project::API::ReelsSpinningSignal>(_machine, [this](bool spinning) {
+        if (spinning) OnNextSpin();
+    });
     if (auto& popups = Engine::Get().PopupManager) ListenTo(*popups);
     Runtime::StartRoutine(_machine, Load(machineName));
 }
@@ -162,8 +165,8 @@ int64_t WinAnimationsController::CurrentBetValue() const {
 void WinAnimationsController::OnSpinEnd(int64_t totalWinAmount, WinTypes winType, int64_t totalBet) {
     if (totalWinAmount == 0 || !_view) return OnFinishedAnimating.OnNext();
     if (_config->CalculateLocally) LogWin("- CalculateLocally", winType, totalWinAmount, totalBet);
-    auto type = _config->CalculateLocally ? TypeOf(totalWinAmount, totalBet) : TypeOf(winType);
-    _next = Runtime::StartRoutine(_machine, PlayWhenAllowed(totalWinAmount, type, totalBet));
+    _type = _config->CalculateLocally ? TypeOf(totalWinAmount, totalBet) : TypeOf(winType);
+    _next = Runtime::StartRoutine(_machine, PlayWhenAllowed(totalWinAmount, _type, totalBet));
 }
 
 Routine WinAnimationsController::PlayWhenAllowed(int64_t amount, WinAnimationType type, int64_t totalBet) {
@@ -239,6 +242,14 @@ void WinAnimationsController::OnTap() {
         _currentWinAnimation->Skip();
     else
         _isTapped = true;
+}
+
+// Nobody has to wait for a small win's end.
+void WinAnimationsController::OnNextSpin() {
+    if (!_isAnimating) return;
+    if (_currentWinAnimation) return _currentWinAnimation->End();
+    _next.Stop();
+    OnAnimationComplete();
 }
 
 Routine WinAnimationsController::SkipInFastAutoSpin() {

@@ -286,8 +286,9 @@ TEST_F(CoversJourney, TapsThatSkipACelebrationPressNothingBelowIt) {
         Session().SlotEngineAPI().SetAutoSpinCount(spins);
         WaitUntil("it is about to begin", [this] { return Session().IsWinAnimating(); });
         for (int taps = 0; taps < 4; ++taps) {
-            for (auto below : {"Bar/Info", "Bar/MaxBet", "ChatButton"})
+            for (auto below : {"Bar/Info", "Bar/MaxBet"})
                 EXPECT_FALSE(CanTap(below)) << below << " after so many taps: " << taps;
+            if (Find("MegaWin")) EXPECT_FALSE(CanTap("ChatButton"));
             EXPECT_EQ(CanTap("Bar/Spin"), Session().IsAutoSpin.Value()) << "a run can be ended";
             if (taps == 1 && spins > 1) Tap("Bar/Spin");
             TapAt({});

@@ -17,7 +17,6 @@ void MachineHolds::Listen() {
     _covers->Changed.Subscribe(_session, [this] { HoldMachine(); });
     _session.XofAKindHandler.IsAnimating.Skip(1).Subscribe(_session,
                                                            [this] { HoldMachine(); }); // the win comes after it
-    _session.IsAutoSpin.Skip(1).Subscribe(_session, [this] { HoldMachine(); });
     Device::OnPause().Subscribe(_session, [this] { HoldMachine(); });
     _slotMachineManager->PauseSpinning().Skip(1).Subscribe(_session, [this](bool pause) { PauseSpin(pause); });
     for (auto* feature : {&_session.FreeSpinsHandler.IsInFreeSpins, &_session.RespinHandler.IsInRespins,
@@ -25,9 +24,18 @@ void MachineHolds::Listen() {
         feature->Subscribe(_session, [this] { OnSpecialStateChanged(); });
 }
 
+// The buttons are off already when a large win's turn has not come yet. Who has won little may spin on at once.
+void MachineHolds::FollowCelebrations() {
+    const bool isLargeWin = _session.SlotEngineAPI().IsLargeWin();
+    const bool isCelebrating = isLargeWin && _session.IsWinAnimating();
+    if (isLargeWin == _isLargeWin && isCelebrating == _isCelebrating) return;
+    _isLargeWin = isLargeWin;
+    _isCelebrating = isCelebrating;
+    HoldMachine();
+}
+
 void MachineHolds::Update() {
-    const bool isAnimating = _session.IsWinAnimating();
-    if (std::exchange(_previousIsAnimating, isAnimating) != isAnimating) HoldMachine();
+    FollowCelebrations();
     // Whatever waits for the machine's rest has a frame to come before the next automatic spin; what lets the player
     // see the round's end first, as long as it takes.
     const bool wasAtRest = _slotMachineManager->IsAtRest().Value();
@@ -53,13 +61,13 @@ bool MachineHolds::IsAtRest() const {
 void MachineHolds::HoldMachine() {
     using enum CoverKind;
     auto& engine = _session.SlotEngineAPI();
-    const bool isCelebrating = _session.IsWinAnimating() || _session.XofAKindHandler.IsAnimating.Value();
+    const bool isBanner = _session.XofAKindHandler.IsAnimating.Value();
     const bool isCovered = !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown});
-    engine.PauseSlot(isCelebrating || isCovered || _pauseSpinCount > 0 || Device::IsPaused());
+    engine.PauseSlot(_isCelebrating || isBanner || isCovered || _pauseSpinCount > 0 || Device::IsPaused());
     if (std::exchange(_coverBlocksWinAnimations, isCovered) != isCovered) _session.BlockWinAnimations(isCovered);
-    // The paytable's buttons are the machine's own. A run of spins can be ended at any time.
-    const bool isLocked = (isCelebrating && !_session.IsAutoSpin.Value()) ||
-                          !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown, Paytable});
+    // The paytable's buttons are the machine's own.
+    const bool isLocked =
+        _isLargeWin || isBanner || !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown, Paytable});
     engine.EnableButtonColliders(!isLocked && _disableMachineUiCount == 0);
     // Features pause the spins for their own moments too, which end no run.
     const bool isInterrupted =

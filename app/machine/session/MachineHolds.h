@@ -19,6 +19,7 @@ public:
     ~MachineHolds();
     void Listen();
     void Update(); // once a frame
+    void FollowCelebrations();
 
     // Each call wants its opposite.
     void PauseSpin(bool pause);
@@ -37,7 +38,8 @@ private:
     Injected<Turns> _turns;
     Injected<IMachineUIController> _machineUIController;
     int _pauseSpinCount = 0, _disableMachineUiCount = 0;
-    bool _previousIsAnimating = false, _featureBlocksWinAnimations = false, _coverBlocksWinAnimations = false;
+    bool _isLargeWin = false, _isCelebrating = false, _featureBlocksWinAnimations = false,
+         _coverBlocksWinAnimations = false;
 };
 
 }
