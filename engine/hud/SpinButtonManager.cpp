@@ -182,6 +182,7 @@ void SpinButtonManager::OnAutoSpin(int count) {
         CancelAutoSpins();
         return;
     }
+    SetEnabled(false); // a long press may have begun them
     autoSpinning = true;
     KeepStopOn();
     Dispatch<Project::AutoSpin::AutoSpinningSignal>(true);
@@ -295,7 +296,7 @@ void SpinButtonManager::CheckForAutoSpin() {
 Routine SpinButtonManager::SpinAfterDelay() {
     co_await NextFrame(); // the spin before this one is just ending
     co_await turboSpeed.Wait(turboSpeed.Seconds(float(delayBetweenAutoSpins) / 1000));
-    while (!Engine::Get().CanAutoSpin())
+    while (!Engine::Get().CanAutoSpin() || IsEnabled()) // below a finger that is about to end them
         co_await NextFrame();
     DelayAutoSpin();
 }
@@ -342,6 +343,7 @@ void SpinButtonManager::EndRun() {
 
 void SpinButtonManager::Reset() {
     _nextSpin.Stop();
+    SetEnabled(false);
     bonusMode = false;
     spinCount = 0;
     EndRun();
@@ -419,7 +421,7 @@ void SpinButtonManager::KeepStopOn() {
 void SpinButtonManager::BlockButton(bool block) {
     auto* button = Current();
     if (!button) return;
-    if (block) button->KeepOn(false);
+    if (block) button->KeepOn(false), SetEnabled(false);
     button->Block = block;
     if (block) return;
     KeepStopOn();

@@ -51,11 +51,15 @@ TEST_F(TapsJourney, ARunOfSpinsEndsWithAnyTapOnItsButton) {
             Session().SlotEngineAPI().SetAutoSpinCount(20);
             WaitUntil("the reels turn", [this] { return IsSpinning(); });
             Advance(moment += 0.27);
-            const int before = Requests("SES_SPIN");
             LateTaps::Expect(WaitFor("StoreButton"));
             Frames(2);
             EXPECT_FALSE(CanTap("ChatButton"));
-            TapOn(Sight::MiddleOf(WaitFor("Bar/Spin")));
+            PostWindowEvent({.kind = WindowEvent::Kind::PointerDown, .position = Sight::MiddleOf(WaitFor("Bar/Spin"))});
+            Frames();
+            const int before = Requests("SES_SPIN");
+            Advance(0.4);
+            PostWindowEvent({.kind = WindowEvent::Kind::PointerUp, .position = Sight::MiddleOf(WaitFor("Bar/Spin"))});
+            Frames();
             EXPECT_FALSE(Session().IsAutoSpin.Value());
             PlayUntil("the spin is over", [this] { return IsAtRest() && CanTap("Bar/Info"); });
             EXPECT_EQ(Requests("SES_SPIN"), before);
