@@ -4,6 +4,7 @@
 #include "app/core/start/Services.h"
 #include "app/core/views/PrefabFactory.h"
 #include "runtime/assets/Scenes.h"
+#include "runtime/input/LateTaps.h"
 #include "runtime/templates/Template.h"
 
 #include <algorithm>
@@ -202,6 +203,8 @@ void ScreenManager::CloseScreen(Definition screen, bool forceClose) {
         SetActive(nullptr);
         InnerLog(*this, "CloseScreen: ActiveScreenDefinition set to null");
     }
+    const bool hasButtons = screen->Cover != CoverKind::Loading;
+    if (screen->ScreenFrame && hasButtons) LateTaps::Expect(screen->ScreenFrame->Object());
     Drop(screen, forceClose);
     if (wasActive && !_active) MakeNext();
 }
