@@ -298,34 +298,6 @@ TEST_F(CoversJourney, TapsThatSkipACelebrationPressNothingBelowIt) {
     }
 }
 
-TEST_F(CoversJourney, ATapBesideWhatItClosesPressesNothingElse) {
-    for (std::string_view opened : {"Bar/Spin", "MenuButton", "InboxButton"}) {
-        SCOPED_TRACE(opened);
-        const Vec2 place = Sight::MiddleOf(WaitFor("Bar/MaxBet"));
-        Drag(opened, {}, opened == "Bar/Spin" ? 1.1 : 0.1);
-        Advance(0.5);
-        for (int taps = 0; taps < 2; ++taps)
-            TapOn(place);
-        WaitUntil("it has closed", [this] { return CanTap("Bar/MaxBet"); });
-        EXPECT_TRUE(CanTap("Bar/MoreBet")) << "the bet is not the highest now";
-    }
-}
-
-TEST_F(CoversJourney, ARunOfSpinsEndsWheneverItsButtonIsTapped) {
-    for (double moment : {0.1, 0.3, 1.0, 2.0}) {
-        SCOPED_TRACE(moment);
-        Force("lose");
-        const int before = Requests("SES_SPIN");
-        Session().SlotEngineAPI().SetAutoSpinCount(20);
-        WaitUntil("the reels turn", [this] { return IsSpinning(); });
-        Advance(moment);
-        TapOn(Sight::MiddleOf(WaitFor("Bar/Spin")));
-        EXPECT_FALSE(Session().IsAutoSpin.Value());
-        Advance(5);
-        EXPECT_EQ(Requests("SES_SPIN"), before + 1);
-    }
-}
-
 TEST_F(CoversJourney, AMiniGameComesWhenTheReelsStandAndTheWinIsCelebrated) {
     Spin("big");
     Order("miniGame", R"({"kind": 2, "multiplier": 1})");

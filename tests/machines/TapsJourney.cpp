@@ -26,10 +26,17 @@ struct TapsJourney : RoundsJourney {
     }
 };
 
-TEST_F(TapsJourney, WhoSkipsAGreatWinBetsNothingMore) {
+TEST_F(TapsJourney, WhatIsSkippedOrClosedTakesAllTapsThatAreMeantForIt) {
     AtEachMachine([this] {
         const std::string bet = Read(Bet);
         const int before = Requests("SES_SPIN");
+        for (std::string_view opened : {"Bar/Spin", "MenuButton", "InboxButton"}) {
+            SCOPED_TRACE(opened);
+            Drag(opened, {}, opened == "Bar/Spin" ? 1.1 : 0.1);
+            Advance(0.5);
+            TapQuickly(Sight::MiddleOf(WaitFor("Bar/MaxBet")), 2);
+            WaitUntil("it has closed", [this] { return CanTap("Bar/MaxBet"); });
+        }
         for (auto below : {"Bar/MaxBet", "Bar/Spin"}) {
             Spin("mega");
             WaitUntil("its celebration is about to begin", [this] { return Session().IsWinAnimating(); });
@@ -39,6 +46,14 @@ TEST_F(TapsJourney, WhoSkipsAGreatWinBetsNothingMore) {
         EXPECT_EQ(Read(Bet), bet);
         EXPECT_EQ(Requests("SES_SPIN"), before + 2);
     });
+}
+
+TEST_F(TapsJourney, ImpatientTapsThatOpenDirosGameBreakNoPot) {
+    Order("diro", R"({"pots": "c"})");
+    WaitUntil("it can be opened", [this] { return CanTap("DiroInfoPopup/Panel/Play"); });
+    TapQuickly(Sight::MiddleOf(WaitFor("DiroInfoPopup/Panel/Play")), 3, 0.2);
+    WaitUntil("a pot may be broken", [this] { return CanTap("Pot0"); });
+    EXPECT_EQ(Requests("COLLECT_DIRO_BONUS_ITEM"), 0);
 }
 
 // Also when its reels cannot be stopped, when a win is celebrated, and when something has just closed by itself.

@@ -53,9 +53,11 @@ protected:
             Shoot(shots);
     }
     void WatchTheEnd() {
-        for (int second = 0; second < 30 && Find("MiniGameScreen"); ++second)
-            Advance(1, 0.1);
+        for (int tenths = 0; tenths < 300 && Find("MiniGameScreen"); ++tenths)
+            Advance(0.1, 0.1);
         ASSERT_FALSE(Find("MiniGameScreen"));
+        EXPECT_FALSE(CanTap("MoonVaultTile")) << "by a shot that comes too late";
+        Advance(0.5);
     }
 };
 
