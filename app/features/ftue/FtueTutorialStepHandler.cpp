@@ -99,6 +99,7 @@ void FtueTutorialStepHandler::WaitForButton() {
     _isWaiting = button != nullptr; // nobody waits for one that the machine lacks
     if (!button) return;
     _manager.View()->BringObject(button->Object());
+    button->EnableCollider();
     SignalHub::Global().AddListener<Signal>(_duringEntry, [this] { _isWaiting = false; });
 }
 

@@ -3,7 +3,6 @@
 #include "app/ui/audio/IAudioManager.h"
 #include "runtime/draw/Layers.h"
 #include "runtime/draw/SpriteRenderer.h"
-#include "runtime/input/Collider.h"
 #include "runtime/templates/Expose.h"
 
 namespace App {
@@ -93,7 +92,6 @@ void FtueView::BringObject(SceneObject& object) {
     _formerLayer = object.Layer();
     _standIn = &StandIn::Lift(object, object.HasRect() ? *_uiContainer : *_worldContainer);
     object.SetLayer(LayerNamed(OverlayLayer));
-    if (auto* collider = object.Get<Collider>()) collider->SetEnabled(true);
     if (auto* renderer = object.Get<SpriteRenderer>()) {
         _formerSortingLayer = renderer->SortingLayerName();
         renderer->SetSortingLayer(OverlayLayer);
