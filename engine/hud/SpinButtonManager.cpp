@@ -269,9 +269,8 @@ void SpinButtonManager::OnBonusMode(bool on) {
 void SpinButtonManager::EndRunUntilFeature() {
     if (!autoSpinning || spinCount >= 0) return;
     Dispatch<Project::AutoSpin::AutoSpinCounterUpdateSignal>(0);
-    autoSpinning = false;
     spinCount = 1;
-    Dispatch<Project::API::AutoSpinSetSignal>(false, 0);
+    EndAutoSpinning();
 }
 
 // A mode without a button of its own may lie over the last one's, which does nothing meanwhile.
