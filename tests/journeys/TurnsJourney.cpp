@@ -2,6 +2,7 @@
 #include "app/features/crm/ICrmManager.h"
 #include "app/features/crm/OV_CRMPopupModel.h"
 #include "app/lobby/providers/IProvidersManager.h"
+#include "app/machine/ISlotMachineManager.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "app/ui/stage/Turns.h"
 #include "engine/core/api/SlotEngineAPI.h"
@@ -47,6 +48,38 @@ TEST_F(TurnsJourney, NothingCutsIntoARollOfDiceOrLiesOnWhatIsOpen) {
     WaitFor("MiniGameScreen"); // it was left
 }
 
+TEST_F(TurnsJourney, TheDaysWheelDoesNotOpenOverTheDiceTable) {
+    auto& isAtTable = Get<App::IProvidersManager>().IsOpen;
+    isAtTable.Set(true);
+    Offer("wot");
+    Order("wot", R"({"day": 3})");
+    ExpectNone({"WOTScreen"});
+    isAtTable.Set(false);
+    WaitFor("WOTScreen");
+}
+
+TEST_F(TurnsJourney, AnOfferLetsThePlayerSeeHowTheRoundHasEnded) {
+    Open();
+    Spin("small");
+    ComeUnasked();
+    WaitUntil("the round is over", [this] { return Get<App::ISlotMachineManager>().IsAtRest().Value(); });
+    ExpectNone({"RegularOffer"}, 0.9);
+    Tap("RegularOffer/Board/Close");
+}
+
+TEST_F(TurnsJourney, ANewLevelAndABoughtGameDoNotWaitForEachOther) {
+    Offer("levelup");
+    Offer("minigames");
+    Open();
+    Order("popup", R"({"id": 12})");
+    Tap("BenefitsOffer/Board/Go/Button");
+    WaitFor("PurchaseSuccessPopup/Panel/Content/Go/Collect");
+    Order("levelUp");
+    Tap("PurchaseSuccessPopup/Panel/Content/Go/Collect");
+    WaitFor("Card/Star/NewLevel");
+    WaitFor("MiniGameScreen");
+}
+
 TEST_F(TurnsJourney, AGameThatWasLeftAndACardWaitUntilTheSettingsAreClosed) {
     Tap("MenuButton");
     Tap("Menu/Settings");
@@ -65,6 +98,7 @@ TEST_F(TurnsJourney, ATierDoesNotWaitBehindAnOfferThatWaitsItself) {
     Open();
     Get<App::Turns>().Take(App::Turns::MostInARow);
     ComeUnasked();
+    Order("change", R"({"Level": 3})"); // the next one opens no machine, whose card would come first
     Order("tierUp");
     WaitFor("Card/Star/NewLevel");
     WaitFor("TierUpPopup", 7);

@@ -169,6 +169,7 @@ std::string_view CrmManager::Obstacle(const Pending& one) const {
     if (!_crmView) return "its view";
     if (&one != _pendingPopups.front().get()) return "the one before it";
     if (!_isLobbyDelayReached) return "the lobby to be looked at";
+    if (_providersManager->IsInteracting.Value()) return "the player to play"; // also for one that was asked for
     return one.HasImages() ? "" : Pictures;
 }
 

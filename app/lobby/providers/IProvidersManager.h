@@ -20,6 +20,7 @@ public:
     Property<bool> IsInteracting; // the player has just touched the game
     Property<bool> IsOpen;
     Property<ProviderMachineState> MachineState;
+    bool TellsRounds = false; // the page has told one; others may play unheard
     Property<double> Bet{10'000'000};
     Command<double> UpdateBalance;   // as the selected provider has it
     MachinePtr SelectedProviderData; // none for the lobby of tables

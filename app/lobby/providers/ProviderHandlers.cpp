@@ -23,6 +23,7 @@ bool ProviderEventsHandler::Handle(std::string_view message) {
                                 {Results, State::Results},
                                 {LeftTheGame, State::None}}) {
         if (!names(event)) continue;
+        _providersManager->TellsRounds |= state == State::Running;
         _providersManager->MachineState.Set(state);
         if (event == LeftTheGame) _providersManager->Close();
         return true;
@@ -37,7 +38,9 @@ bool ProviderEventsHandler::Handle(std::string_view message) {
 }
 
 void ProviderEventsHandler::Dispose() {
-    if (_providersManager) _providersManager->MachineState.Set(ProviderMachineState::None);
+    if (!_providersManager) return;
+    _providersManager->TellsRounds = false;
+    _providersManager->MachineState.Set(ProviderMachineState::None);
 }
 
 void ProviderViewVisibilityHandler::Initialize() {

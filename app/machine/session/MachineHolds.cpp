@@ -41,6 +41,8 @@ void MachineHolds::Update() {
     const bool wasAtRest = _slotMachineManager->IsAtRest().Value();
     _slotMachineManager->SetAtRest(IsAtRest());
     _session.SlotEngineAPI().HoldAutoSpins(!wasAtRest || !_covers->IsFree() || _turns->IsAnyDue());
+    const bool isViewComing = _turns->IsAnyComing(); // or who taps on without a rest never meets it
+    if (std::exchange(_isViewComing, isViewComing) != isViewComing) HoldMachine();
 }
 
 bool MachineHolds::IsInBonus() const {
@@ -66,8 +68,8 @@ void MachineHolds::HoldMachine() {
     engine.PauseSlot(_isCelebrating || isBanner || isCovered || _pauseSpinCount > 0 || Device::IsPaused());
     if (std::exchange(_coverBlocksWinAnimations, isCovered) != isCovered) _session.BlockWinAnimations(isCovered);
     // The paytable's buttons are the machine's own.
-    const bool isLocked =
-        _isLargeWin || isBanner || !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown, Paytable});
+    const bool isLocked = _isViewComing || _isLargeWin || isBanner ||
+                          !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown, Paytable});
     engine.EnableButtonColliders(!isLocked && _disableMachineUiCount == 0);
     // Features pause the spins for their own moments too, which end no run.
     const bool isInterrupted =

@@ -38,7 +38,7 @@ private:
     Injected<Turns> _turns;
     Injected<IMachineUIController> _machineUIController;
     int _pauseSpinCount = 0, _disableMachineUiCount = 0;
-    bool _isLargeWin = false, _isCelebrating = false, _featureBlocksWinAnimations = false,
+    bool _isViewComing = false, _isLargeWin = false, _isCelebrating = false, _featureBlocksWinAnimations = false,
          _coverBlocksWinAnimations = false;
 };
 

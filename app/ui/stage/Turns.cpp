@@ -19,22 +19,32 @@ namespace {
 
 constexpr double OpeningTime = 1, Pause = 0.5, LeastReading = 2; // seconds
 constexpr double LookAtTheRound = 1;
-constexpr int FreeFrames = 5; // that each waits for
+constexpr double FreeTime = 0.06; // that each waits for
+constexpr int FreeFrames = 3;     // in which it looks around at least
 constexpr std::string_view LastLook = "the player to see how the round has ended";
+
+// What a view may lie on, beside the game: a popup that has stepped aside for a won game and comes back after it; the
+// store, in which nothing is played; whichever screen the player has asked on.
+enum class Ground { Game, PopupAside, Store, Screen };
 
 struct Rules {
     bool canWait;   // for a free moment; others come whatever came before
     bool counts;    // as one of the views in a row
     bool isPatient; // the player sees first how the round has ended
+    Ground ground;
 };
 constexpr Rules RulesOf[] = {
-    {false, false, false}, // Level
-    {false, true, false},  // Game
-    {false, true, false},  // Celebration
-    {true, true, false},   // News
-    {false, false, true},  // Asked
-    {true, true, true},    // Offer
+    {false, false, false, Ground::PopupAside}, // Level
+    {false, true, false, Ground::PopupAside},  // Game
+    {false, true, false, Ground::Store},       // Celebration
+    {true, true, false, Ground::Game},         // News
+    {false, false, true, Ground::Screen},      // Asked
+    {true, true, true, Ground::Game},          // Offer
 };
+
+const Rules& RulesFor(const Turn& turn) {
+    return RulesOf[int(turn.kind)];
+}
 
 std::string KeyOf(const std::string& card) {
     return "Told by " + card;
@@ -126,19 +136,21 @@ Turns::Queued Turns::Enqueue(Turn turn) {
     return queued;
 }
 
-// Frames in a row, since what has waited in another queue opens in the first ones.
+// Free for a moment, since what has waited in another queue opens in the first frames.
 Routine Turns::WaitInQueue(Queued turn) {
     const auto obstacle = [this, &turn = *turn] {
         const std::string_view bar = WhatBars(turn);
         return bar.empty() ? WhoIsFirst(turn) : bar;
     };
-    for (int free = 0; free < FreeFrames; ++free) {
-        if (free > 0) co_await NextFrame();
+    double freeSince = Time::Now();
+    for (int looks = 0; looks < FreeFrames || Time::Now() < freeSince + FreeTime; ++looks) {
+        if (looks > 0) co_await NextFrame();
         if (obstacle().empty()) continue;
         co_await UntilFree(turn->name, obstacle);
-        free = 0;
+        freeSince = Time::Now();
+        looks = 0;
     }
-    if (RulesOf[int(turn->kind)].counts) Take(turn->views);
+    if (RulesFor(*turn).counts) Take(turn->views);
 }
 
 std::string_view Turns::WhoIsFirst(const Turn& turn) const {
@@ -150,46 +162,54 @@ std::string_view Turns::WhoIsFirst(const Turn& turn) const {
     return {};
 }
 
-bool Turns::IsAnyDue() const {
+bool Turns::IsAnyComing() const {
     return std::ranges::any_of(_waiting, [this](auto& waiting) {
         const auto turn = waiting.lock();
-        const std::string_view bar = turn ? WhatBars(*turn) : "its end";
-        return bar.empty() || bar == LastLook;
+        return turn && WhatBars(*turn).empty();
     });
+}
+
+bool Turns::IsAnyDue() const {
+    return IsAnyComing() || std::ranges::any_of(_waiting, [this](auto& waiting) {
+               const auto turn = waiting.lock();
+               return turn && WhatBars(*turn) == LastLook;
+           });
 }
 
 // What is asked for on a screen belongs to that, and not behind what waits for the game below it.
 std::string_view Turns::WhatBars(const Turn& turn) const {
-    const auto& [canWait, counts, isPatient] = RulesOf[int(turn.kind)];
+    const auto& [canWait, counts, isPatient, ground] = RulesFor(turn);
     const bool isPlaying = _slotMachineManager->IsInMachine().Value() || _providersManager->IsOpen.Value();
     if (!_lobbyManager->IsLobbyScene.Value() || (turn.isForLobby && isPlaying)) return "the lobby";
-    if (const auto round = WhatRuns(); !round.empty()) return round;
-    const bool isOnScreen = turn.kind == TurnKind::Asked && _covers->Has({CoverKind::Screen});
+    if (const auto round = WhatRuns(turn); !round.empty()) return round;
+    const bool isOnScreen = ground == Ground::Screen && _covers->Has({CoverKind::Screen});
     if (const auto holder = WhoHolds(turn.kind); !holder.empty() && !isOnScreen) return holder;
     if (_loadingPopups->HasLoadingPopup()) return "a popup that loads";
-    if (const auto view = WhatLiesInTheWay(turn.kind); !view.empty()) return view;
+    if (const auto view = WhatLiesInTheWay(turn); !view.empty()) return view;
     if (canWait && InARow() + turn.views > MostInARow) return "the player to have a free moment";
     if (const auto own = turn.ownObstacle ? turn.ownObstacle() : std::string_view(); !own.empty()) return own;
-    const bool hasSeenTheEnd = turn.kind == TurnKind::Asked && turn.since > _restsSince;
+    const bool hasSeenTheEnd = !canWait && turn.since > _restsSince;
     return isPatient && !hasSeenTheEnd && Time::Now() < _restsSince + LookAtTheRound ? LastLook : "";
 }
 
-std::string_view Turns::WhatRuns() const {
+// A touch may begin a round that its page does not tell.
+std::string_view Turns::WhatRuns(const Turn& turn) const {
     const ProviderMachineState round = _providersManager->MachineState.Value();
     if (round == ProviderMachineState::Running || round == ProviderMachineState::Results)
         return "the provider's round to end";
-    if (_providersManager->IsInteracting.Value()) return "the player to play";
+    if (_providersManager->IsInteracting.Value() && (RulesFor(turn).canWait || !_providersManager->TellsRounds))
+        return "the player to play";
     return _slotMachineManager->WhatRuns();
 }
 
-std::string_view Turns::WhatLiesInTheWay(TurnKind kind) const {
-    const bool isInStore =
-        kind == TurnKind::Celebration && _screenManager->IsActive("StoreScreen"); // nothing is played
-    const std::string_view cover = kind == TurnKind::Asked ? _covers->Topmost({CoverKind::Screen, CoverKind::Crown})
-                                   : isInStore             ? _covers->Topmost({CoverKind::Screen})
-                                                           : _covers->Topmost();
-    // One that has stepped aside for a game comes back after it.
-    return cover.empty() && kind != TurnKind::Game && _activePopup->IsActivePopup() ? "the popup before it" : cover;
+std::string_view Turns::WhatLiesInTheWay(const Turn& turn) const {
+    const Ground ground = RulesFor(turn).ground;
+    const bool isInStore = ground == Ground::Store && _screenManager->IsActive("StoreScreen");
+    const std::string_view cover = ground == Ground::Screen ? _covers->Topmost({CoverKind::Screen, CoverKind::Crown})
+                                   : isInStore              ? _covers->Topmost({CoverKind::Screen})
+                                                            : _covers->Topmost();
+    const bool isAnyAside = cover.empty() && _activePopup->IsActivePopup();
+    return isAnyAside && ground != Ground::PopupAside ? "the popup before it" : cover;
 }
 
 TurnHold Turns::Hold(std::string name, TurnKind last) {

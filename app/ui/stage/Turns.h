@@ -64,9 +64,11 @@ public:
 
     // Whoever has its turn opens at once. The wait ends with its owner or its handle.
     RoutineHandle Show(Owner& owner, Turn turn, std::function<void()> open);
+    Routine ShowInTurn(Turn turn, std::function<void()> open); // the same, inside a routine
     Routine Wait(Turn turn);
 
     std::string_view WhatBars(const Turn& turn) const; // now; "" when nothing does
+    bool IsAnyComing() const;                          // in a moment
     bool IsAnyDue() const;                             // at the latest when the player has seen how the round has ended
     void Take(int views = 1);                          // for what has come without a turn
     // As long as somebody keeps it, nothing of a later kind comes. The name is for the log.
@@ -90,9 +92,8 @@ private:
 
     Queued Enqueue(Turn turn);
     Routine WaitInQueue(Queued turn);
-    Routine ShowInTurn(Turn turn, std::function<void()> open);
-    std::string_view WhatRuns() const;
-    std::string_view WhatLiesInTheWay(TurnKind kind) const;
+    std::string_view WhatRuns(const Turn& turn) const;
+    std::string_view WhatLiesInTheWay(const Turn& turn) const;
     std::string_view WhoHolds(TurnKind kind) const;
     std::string_view WhoIsFirst(const Turn& turn) const;
     int InARow() const; // since the last free moment
