@@ -18,7 +18,7 @@ namespace {
 // Seconds.
 constexpr double IntroTime = 1.1, NextLevelTime = 1, PauseBetweenLevels = 0.3, LastLook = 1;
 constexpr double Patience = 8; // with the icons
-const std::string LevelUp = "The level-up";
+const std::string LevelUp = "The level-up", PopupName = "LevelUpPopup";
 
 }
 
@@ -41,15 +41,17 @@ void LevelUpController::OnLevelUp(const LevelUpResponse& response) {
         return HandOver(response); // the profile brings the coins
 
     _toldLevel = response.Level;
-    _hold = _turns->Hold(LevelUp, TurnKind::Level);
+    TurnHold hold = _turns->Hold(LevelUp, TurnKind::Level);
     const auto reply = std::make_shared<LevelUpResponse>(response);
+    auto& told = isAtTable ? _atTable : _told;
     for (const LevelData& level : reply->Levels)
-        _told.push_back({level, _floatingBalance->Expect(double(level.Coins), "LEVEL UP"), reply});
-    _told.back().isLastOfReply = true;
+        told.push_back({level, _floatingBalance->Expect(double(level.Coins), "LEVEL UP"), reply});
+    told.back().isLastOfReply = true;
     if (isAtTable) {
-        if (!_sequence.IsRunning()) _sequence = StartRoutine(*this, PresentAtTable());
+        if (!_tableSequence.IsRunning()) _tableSequence = StartRoutine(*this, PresentAtTable(std::move(hold)));
         return;
     }
+    _hold = std::move(hold);
     FetchIcons(*reply);
     _wait.Stop();
     _wait = StartRoutine(*this, WaitAndPresent());
@@ -90,39 +92,41 @@ Routine LevelUpController::Present() {
         if (const Reply reply = std::exchange(_presentedReply, nullptr)) HandOver(*reply);
         co_await Seconds(PauseBetweenLevels);
         if (_levels.empty()) co_await Seconds(LastLook);
+        if (!_levels.empty()) continue;
+        Toaster().Hide();
+        co_await Until([this] { return !_levels.empty() || View.Value()->MachineUnlockToaster->IsOver(); });
     }
-    Toaster().Hide();
     if (!_told.empty()) co_return;
     _toldLevel = 0;
     _hold.reset();
 }
 
-// A provider's game has no place for the toaster.
-Routine LevelUpController::PresentAtTable() {
-    while (!_told.empty()) {
-        GainedLevel level = std::move(_told.front());
-        _told.pop_front();
+// A provider's game has no place for the toaster. Who leaves it before a level is told is told in the lobby.
+Routine LevelUpController::PresentAtTable(TurnHold hold) {
+    while (!_atTable.empty()) {
+        GainedLevel level = std::move(_atTable.front());
+        _atTable.pop_front();
         const Reply ended = level.isLastOfReply ? level.reply : nullptr;
         co_await PresentPopup(std::move(level));
         if (ended) HandOver(*ended);
     }
     _toldLevel = 0;
-    _hold.reset();
 }
 
 Routine LevelUpController::PresentPopup(GainedLevel level) {
-    co_await _turns->Wait({.name = LevelUp, .kind = TurnKind::Level});
-    if (View.Value()) Toaster().Hide();
     const auto settings = std::make_shared<LevelUpPopup::Settings>();
     settings->LevelData = level.data;
     if (level.data.Popup) settings->MiniGames = level.reply->Minigames; // a table's lesser levels have cards, too
     settings->Coins = std::move(level.coins);
     settings->ForceDefaultPresenter = true; // its turn has come; the games of the level before wait for all levels
-    const auto silence = _slotMachineManager->HoldSilence();
     const auto shown = std::make_shared<Ref<Popup>>();
     settings->OnLoaded = [shown](Popup& popup) { *shown = &popup; };
-    _popupManager->ShowPopup("LevelUpPopup", settings);
-    co_await Until([&] { return !*shown && !_loadingPopups->HasLoadingPopup("LevelUpPopup"); }); // or it never came
+    co_await _turns->ShowInTurn({.name = PopupName, .kind = TurnKind::Level, .isPopup = true}, [this, settings] {
+        if (View.Value()) Toaster().Hide();
+        _popupManager->ShowPopup(PopupName, settings);
+    });
+    const auto silence = _slotMachineManager->HoldSilence();
+    co_await Until([&] { return !*shown && !_loadingPopups->HasLoadingPopup(PopupName); }); // or it never came
 }
 
 Routine LevelUpController::PresentToaster(GainedLevel level) {
@@ -164,7 +168,7 @@ void LevelUpController::CleanUp() {
     for (auto* queue : {&_levels, &_told})
         for (const GainedLevel& level : std::exchange(*queue, {}))
             if (level.isLastOfReply) owed.push_back(level.reply);
-    if (!View.Value() || View.Value()->IsDestroying()) return; // with the scene
+    if (!_interruptService || !View.Value() || View.Value()->IsDestroying()) return; // with the app or the scene
     for (const Reply& reply : owed)
         if (reply) HandOver(*reply);
     Toaster().Hide();

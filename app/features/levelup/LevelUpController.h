@@ -1,5 +1,5 @@
 // Presents the levels that spins have reached, once the machine has told its own story. The server has paid by then:
-// whatever is not presented when the player leaves counts at once.
+// whatever is not presented when the player leaves a machine counts at once.
 #pragma once
 
 #include "app/core/views/AssetAwaiter.h"
@@ -42,7 +42,7 @@ private:
 
     Routine WaitAndPresent();
     Routine Present();
-    Routine PresentAtTable();
+    Routine PresentAtTable(TurnHold hold);
     Routine PresentPopup(GainedLevel level);
     Routine PresentToaster(GainedLevel level);
     void HandOver(const LevelUpResponse& reply);
@@ -63,11 +63,12 @@ private:
     Injected<FloatingBalanceManager> _floatingBalance;
 
     std::deque<GainedLevel> _told, _levels; // waiting for the machine to rest; for their turn
-    Reply _presentedReply;                  // whose last level is on the screen
-    std::optional<AssetAwaiter> _awaiter;   // of the newest reply
-    int64_t _toldLevel = 0;                 // by the newest reply that is still presented
-    TurnHold _hold;                         // while there are levels to tell
-    RoutineHandle _wait, _sequence;
+    std::deque<GainedLevel> _atTable;
+    Reply _presentedReply;                // whose last level is on the screen
+    std::optional<AssetAwaiter> _awaiter; // of the newest reply
+    int64_t _toldLevel = 0;               // by the newest reply that is still presented
+    TurnHold _hold;                       // while there are levels to tell
+    RoutineHandle _wait, _sequence, _tableSequence;
 };
 
 }

@@ -12,11 +12,16 @@ namespace {
 constexpr double ShowDelay = 1.5;
 constexpr float FadeSeconds = 0.05f;
 
+std::string_view StateOf(bool isToaster) {
+    return isToaster ? "New_Machine_Toaster" : "New_Machine_Popup";
+}
+
 }
 
 void MachineUnlockToaster::Init(MachinePtr machine, bool isToaster) {
     _machine = std::move(machine);
     _isToaster = isToaster;
+    _end = Time::Now() + ShowDelay + _animator->ClipLength(StateOf(isToaster));
     _pendingShow.EndOwned();
     After(_pendingShow, ShowDelay, [this] { ShowAnimation(true); });
     Assets::Load<Sprite>(_machine->SmallIconAddressablesPath()).Then(_pendingShow, [this](const Asset<Sprite>& icon) {
@@ -26,7 +31,7 @@ void MachineUnlockToaster::Init(MachinePtr machine, bool isToaster) {
 
 void MachineUnlockToaster::ShowAnimation(bool showsButton) {
     _goToMachineButton->Object().SetActive(_isToaster && showsButton);
-    _animator->CrossFade(_isToaster ? "New_Machine_Toaster" : "New_Machine_Popup", FadeSeconds);
+    _animator->CrossFade(StateOf(_isToaster), FadeSeconds);
 }
 
 void MachineUnlockToaster::GoToMachine() {

@@ -5,6 +5,7 @@
 #include "app/machine/state/PreventMachineExitService.h"
 #include "app/net/models/LobbyData.h"
 #include "runtime/animation/Animator.h"
+#include "runtime/core/Clock.h"
 #include "runtime/ui/Button.h"
 
 namespace App {
@@ -14,6 +15,7 @@ public:
     void Init(MachinePtr machine, bool isToaster);
     void ShowAnimation(bool showsButton);
     void GoToMachine();
+    bool IsOver() const { return Time::Now() >= _end; }
 
 private:
     void Update() override;
@@ -28,6 +30,7 @@ private:
 
     MachinePtr _machine;
     bool _isToaster = false;
+    double _end = 0;
     Owner _pendingShow;
 };
 

@@ -139,6 +139,8 @@ TEST_F(ProvidersJourney, ALevelThatARollHasReachedIsToldOnceTheDiceLie) {
     const int64_t coins = ServerData("economy")["levels"]["coins"].Integer();
     Tap("LiveDealerButton");
     AwaitTable();
+    Owner player;
+    Every(player, 0, [this] { Providers().IsInteracting.Set(true); }); // who goes on without a rest
     WinOn(LuckySeven, R"({"dice": [2, 5]})", 5700);
     Await("the level is told", [&] { return CanTap("LevelUpPopup/Content/Beat/Collect"); });
     EXPECT_EQ(Read("LevelUpPopup/Content/Star/NewLevel"), "2");
@@ -146,6 +148,23 @@ TEST_F(ProvidersJourney, ALevelThatARollHasReachedIsToldOnceTheDiceLie) {
     Picture("level");
     Tap("LevelUpPopup/Content/Beat/Collect");
     ExpectServersBalance();
+}
+
+TEST_F(ProvidersJourney, WhoLeavesTheTableBeforeALevelIsToldHearsOfItInTheLobby) {
+    for (auto feature : {"levelup", "minigames"})
+        Offer(feature);
+    Order("change",
+          fmt::format(R"({{"Level": 4, "Xp": {}}})", ServerData("economy")["levels"]["xp"].Integer() * 4 - 1));
+    OpenSlot("oddsworks");
+    TapAt(LuckySeven);
+    AwaitState(State::Running);
+    Await("the roll has brought it", [&] { return PlayerOnServer()["Level"].Integer() == 5; });
+    Providers().MachineState.Set(State::Results); // now the way home is open
+    Tap("HomeButton");
+    WaitToRead("LevelUpPopup/Content/Star/NewLevel", "5");
+    EXPECT_FALSE(Providers().IsOpen.Value());
+    Tap("LevelUpPopup/Content/Beat/Collect");
+    WaitFor("MiniGameScreen");
 }
 
 TEST_F(ProvidersJourney, OfSeveralLevelsOnlyTheOneThatBringsAGameShowsIt) {

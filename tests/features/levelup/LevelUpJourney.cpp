@@ -46,6 +46,16 @@ TEST_F(LevelUpJourney, ASpinsLevelIsToldAfterItsReelsAndOpensAMachine) {
     WaitForTheMachine();
 }
 
+TEST_F(LevelUpJourney, ACardThatALevelBringsWaitsUntilItsNewMachineHasBeenSeen) {
+    Offer("scratchcard");
+    Order("change", R"({"Level": 2})");
+    Order("levelUp");
+    WaitFor("Unlock/Card/Play");
+    WaitUntilGone("Unlock/Card/Play", 8);
+    EXPECT_FALSE(Find("ScratchCardPopup"));
+    WaitFor("ScratchCardPopup", 3);
+}
+
 TEST_F(LevelUpJourney, LevelsComeInTheirOrderAndEndWithTheirTier) {
     const int64_t silver = ServerData("economy")["tiers"][1]["vipPoints"].Integer();
     Order("change", fmt::format(R"({{"Level": 3, "VipPoints": {}}})", silver - 3 * Levels("vip")));
