@@ -19,7 +19,7 @@ namespace Server {
 
 namespace {
 
-constexpr std::string_view Feature = "crm", ById = "popup_id_only",
+constexpr std::string_view Feature = "crm", ById = "popup_id_only", ByCode = "deeplink",
                            GoalGift = "goal:", CodeGift = "code:", PopupGift = "popup:";
 const std::string DiroInvitation = "game:diro";
 constexpr std::string_view OfferKeys[] = {"offer_1", "offer_2", "offer_3"};
@@ -84,6 +84,7 @@ public:
         return all;
     }
 
+    // The trigger is what the client has asked with; by it, it knows whether the player waits for the popup.
     KeyValueObject Tell(JsonView popup, std::string_view trigger) {
         Json withGames;
         if (const JsonView extras = popup["extra_benefits"]; extras["mini_games"].Exists()) {
@@ -104,14 +105,14 @@ public:
         if (!popup["gift"].Exists()) return told;
         const std::string key = GiftOf(popup);
         if (HasRested(_state.Gifts, key, popup["rest"].Integer(Never))) Promise(key, popup["gift"].Integer());
-        return Owed(key) ? WithGift(std::move(told), key) : TellGone();
+        return Owed(key) ? WithGift(std::move(told), key) : TellGone(trigger);
     }
 
     // Whoever asks by its number gets a gift, a goal or a game no sooner than who waits for it.
     KeyValueObject ForId(JsonView popup) {
         const bool gives = popup["gift"].Exists() || popup["goal"].Exists() || popup["game"].Exists();
         const bool isOpen = _state.Goals.contains(NameOf(popup)) || Owed(GiftOf(popup));
-        return !gives || isOpen || IsMeantForPlayer(popup) ? Tell(popup, ById) : TellGone();
+        return !gives || isOpen || IsMeantForPlayer(popup) ? Tell(popup, ById) : TellGone(ById);
     }
 
     KeyValueArray ForTrigger(std::string_view trigger) {
@@ -119,7 +120,8 @@ public:
         if (trigger == "app_open_lobby") TellRecovery(told);
         if (trigger == "enter_lobby_exit_slot")
             for (auto& [key, time] : _state.Gifts)
-                if (key.starts_with(GoalGift) && Owed(key)) told.push_back(WithGift(TellOwn("goalPopup"), key));
+                if (key.starts_with(GoalGift) && Owed(key))
+                    told.push_back(WithGift(TellOwn("goalPopup", trigger), key));
         if (const JsonView popup = told.empty() ? Choose(trigger) : JsonView(); popup.Exists())
             told.push_back(Tell(popup, trigger));
         return told;
@@ -129,7 +131,7 @@ public:
         const JsonView gift = _facts["codes"][code];
         const std::string key = KeyOfCode(gift);
         if (gift.Exists() && !_state.Gifts.contains(key)) Promise(key, gift["coins"].Integer());
-        return Owed(key) ? WithGift(TellOwn("giftPopup"), key) : TellGone();
+        return Owed(key) ? WithGift(TellOwn("giftPopup", ByCode), key) : TellGone(ByCode);
     }
 
     void Promise(const std::string& key, int64_t coins) {
@@ -222,8 +224,7 @@ private:
     void TellRecovery(KeyValueArray& told) {
         const int recovery = _request.game.Recall<int>(Players::RecoveryNews);
         if (recovery == Players::Untouched) return;
-        const auto role = recovery == Players::FromCopy ? "restoredPopup" : "lostPopup";
-        told.push_back(Tell(Find(_facts[role].Integer()), "app_open_lobby"));
+        told.push_back(TellOwn(recovery == Players::FromCopy ? "restoredPopup" : "lostPopup", "app_open_lobby"));
         _request.game.Remember(Players::RecoveryNews, int(Players::Untouched));
     }
 
@@ -238,8 +239,10 @@ private:
     KeyValueObject WithGift(KeyValueObject popup, const std::string& key) const {
         return popup.Put("buid", key).Put("b_coins", double(Owed(key)));
     }
-    KeyValueObject TellOwn(std::string_view role) { return Tell(Find(_facts[role].Integer()), "deeplink"); }
-    KeyValueObject TellGone() { return TellOwn("usedCodePopup"); }
+    KeyValueObject TellOwn(std::string_view role, std::string_view trigger) {
+        return Tell(Find(_facts[role].Integer()), trigger);
+    }
+    KeyValueObject TellGone(std::string_view trigger) { return TellOwn("usedCodePopup", trigger); }
 
     Request& _request;
     JsonView _facts;

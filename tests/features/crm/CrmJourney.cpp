@@ -318,7 +318,7 @@ TEST_F(CrmJourney, AGiftThatIsToldOnTwoOccasionsComesOnce) {
     EnterLobby(); // the login tells of a missed gift
     const int64_t before = CoinsOnServer();
     Get<IRequestService>().SendGetPopupsRequest("enter_lobby_exit_slot"); // and this of a goal's
-    Tap("SegmentedBonus/Board/Go/Button");
+    Tap("LinkBonus/Board/Go/Button");
     WaitUntilFree();
     Advance(Turns::FreeMoment + 2, 0.1);
     EXPECT_FALSE(Find("CrmView/Canvas/Dimmer"));

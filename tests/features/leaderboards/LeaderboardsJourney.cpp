@@ -158,18 +158,23 @@ TEST_F(LeaderboardsJourney, LostAndRefusedAnswersHoldNothingUp) {
 
 TEST_F(LeaderboardsJourney, AnOfferThatComesByItselfWaitsUntilTheResultIsRead) {
     Offer("crm");
-    Order("change", R"({"Level": 2})");
-    Open();
-    Spin("lose");
-    WaitForTheEnd();
-    Place(11);
-    Order("finishLeaderboard");
-    Tap("HomeButton");
-    WaitFor("LeaderboardsSummaryScreen");
-    Advance(5, 0.1);
-    EXPECT_FALSE(Find("RegularOffer"));
-    Tap("Stage/Continue");
-    Tap("RegularOffer/Board/Close");
+    for (auto [player, offer, out] : {std::tuple{R"({"Level": 2})", "RegularOffer", "RegularOffer/Board/Close"},
+                                      {R"({"Features": {"crm": {"Goals": {"spin_sprint": 49}}}})", "SegmentedBonus",
+                                       "SegmentedBonus/Board/Go/Button"}}) {
+        Order("change", player);
+        Open();
+        Spin("lose");
+        WaitForTheEnd();
+        Place(11);
+        Order("finishLeaderboard");
+        Tap("HomeButton");
+        WaitFor("LeaderboardsSummaryScreen");
+        Advance(5, 0.1);
+        EXPECT_FALSE(Find(offer));
+        Tap("Stage/Continue");
+        Tap(out);
+        WaitForTheLobby();
+    }
 }
 
 TEST_F(LeaderboardsJourney, TheResultIsNotTheThirdViewInARowAfterAGameThatWasLeft) {
