@@ -75,9 +75,9 @@ void DiroManager::FetchAgain() {
 
 void DiroManager::OnGame(const DiroGetResponse& game) {
     if (game.Error) return OnGameRefused(game);
-    if (game.DiroId.empty() || !CorrectId(game.DiroId)) return;
-    if (IsOnScreen() ? !Model.DiroId : _turn.IsRunning() && Model.DiroId != game.DiroId) {
-        _nextGame = game.DiroId;
+    if (game.DiroId.empty()) return;
+    if ((IsOnScreen() || _turn.IsRunning()) && Model.DiroId != game.DiroId) {
+        if (!std::ranges::count(_nextGames, game.DiroId)) _nextGames.push_back(game.DiroId);
         return;
     }
     TakeScore(game);
@@ -107,6 +107,7 @@ void DiroManager::OnStrikeUndone() {
 // A game that is gone after its cash-out was paid, and only the answer was lost.
 void DiroManager::OnGameRefused(const DiroGetResponse& refusal) {
     Log::Warning("DiroManager: {}", *refusal.Error);
+    if (!Model.DiroId && !IsOnScreen()) return OpenNextGame();
     if (!Model.DiroId || !_answer.IsRunning() || (!refusal.DiroId.empty() && refusal.DiroId != Model.DiroId)) return;
     if (!_isCashingOut) return LeaveGame();
     _balanceManager->CatchUp();
@@ -157,10 +158,6 @@ bool DiroManager::IsOnScreen() const {
     return _screenManager->IsProcessingScreen(Screen);
 }
 
-bool DiroManager::CorrectId(const std::string& id) const {
-    return !Model.DiroId || Model.DiroId == id || !IsOnScreen();
-}
-
 void DiroManager::ReportStates() {
     if (!Model.DiroId) return void(OnGameEnded.Execute()); // while the screen was loading
     OnGetResponse.Execute(Model);
@@ -191,7 +188,14 @@ void DiroManager::OnScreenClosed() {
     ReadyToCollect.Set(false);
     _prize = {};
     Model = {};
-    if (!_nextGame.empty()) OpenDiro(std::exchange(_nextGame, {}));
+    OpenNextGame();
+}
+
+void DiroManager::OpenNextGame() {
+    if (_nextGames.empty()) return;
+    const std::string next = std::move(_nextGames.front());
+    _nextGames.pop_front();
+    OpenDiro(next);
 }
 
 }

@@ -12,6 +12,8 @@
 #include "runtime/streams/Container.h"
 #include "runtime/streams/Property.h"
 
+#include <deque>
+
 namespace App {
 
 class FloatingBalanceManager;
@@ -46,9 +48,9 @@ private:
     void OnCashOut(const DiroCashOutResponse& cashOut);
     void OnStrikeUndone(); // the offer is bought
     void OnScreenClosed();
+    void OpenNextGame();
 
     bool IsOnScreen() const;
-    bool CorrectId(const std::string& id) const;
     void TakeScore(const DiroScoreResponse& score);
     void ReportStates();
     void CheckStates();
@@ -69,8 +71,8 @@ private:
     Injected<PurchaseEvents> _purchaseEvents;
 
     bool _isCashingOut = false;
-    int _silences = 0;     // waits in a row that no answer has ended
-    std::string _nextGame; // that came while another waited for its turn, or showed its summary
+    int _silences = 0;                  // waits in a row that no answer has ended
+    std::deque<std::string> _nextGames; // that came while another waited for its turn, or was on the screen
     PendingCoins _prize;
     TimerHandle _readyTimer;
     AnswerWait _answer;

@@ -215,12 +215,13 @@ void LookForGames(Request& request, KeyValueObject&) {
 }
 
 // Never over spinning reels.
-void TakeUpGame(Request& request) {
-    for (auto& [id, diro] : request.player.Recall(Kept)) {
-        if (diro.InvitedUntil > 0) continue;
-        if (request.visitor.machine == 0) return request.Push(GetCommand, WholeGame(request, id, diro));
+void TakeUpGames(Request& request) {
+    if (request.visitor.machine != 0) {
         request.player.Alarms[std::string(Feature)] = request.game.Now() + SecondsToTheLobby;
+        return;
     }
+    for (auto& [id, diro] : request.player.Recall(Kept))
+        if (diro.InvitedUntil == 0) request.Push(GetCommand, WholeGame(request, id, diro));
 }
 
 void BringToFront(std::vector<DiroPot>& pots, std::string_view letters) {
@@ -246,7 +247,7 @@ const Commands commands{
     {GetCommand, TellGame}, {"COLLECT_DIRO_BONUS_ITEM", BreakPot}, {"CASH_OUT_DIRO_BONUS", CashOut}};
 const PurchasePart sold{UndoStrike};
 const LoginPart login{LookForGames, LoginPart::Early};
-const Alarms alarms{{Feature, TakeUpGame}};
+const Alarms alarms{{Feature, TakeUpGames}};
 const Orders orders{{"diro", OrderGame}};
 
 }

@@ -267,6 +267,21 @@ TEST_F(DiroJourney, IsPlayedOverAMachineAndFromAPromotion) {
     EXPECT_FALSE(isMachineMuted);
 }
 
+TEST_F(DiroJourney, GamesThatWaitAtOnceComeOneAfterTheOther) {
+    EnterLobby();
+    for (int game = 0; game < 3; ++game)
+        Order("diro", R"({"pots": "c", "open": false})");
+    CloseApp();
+    EnterLobby();
+    for (int game = 0; game < 3; ++game) {
+        Begin();
+        Break(0);
+        const int64_t sum = SumOnServer();
+        CashOut();
+        Collect(sum);
+    }
+}
+
 TEST_F(DiroJourney, LocksNobodyIn) {
     EnterLobby();
     const int64_t before = CoinsOnServer();
