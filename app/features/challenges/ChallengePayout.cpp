@@ -2,7 +2,7 @@
 
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/features/scratchcard/ScratchMiniGameManager.h"
-#include "app/net/interrupts/ISlotMachineInterruptService.h"
+#include "app/machine/interrupts/ISlotMachineInterruptService.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
 
 namespace App {

@@ -4,7 +4,7 @@
 
 #include "app/features/minigames/IMiniGamesManager.h"
 #include "app/machine/ISlotMachineManager.h"
-#include "app/net/interrupts/ISlotMachineInterruptService.h"
+#include "app/machine/interrupts/ISlotMachineInterruptService.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "app/ui/stage/Turns.h"
 #include "runtime/streams/Container.h"

@@ -5,7 +5,7 @@
 #include "app/features/scratchcard/ScratchMiniGameManager.h"
 #include "app/lobby/providers/IProvidersManager.h"
 #include "app/machine/ISlotMachineManager.h"
-#include "app/net/interrupts/ISlotMachineInterruptService.h"
+#include "app/machine/interrupts/ISlotMachineInterruptService.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
 #include "runtime/core/Clock.h"
 

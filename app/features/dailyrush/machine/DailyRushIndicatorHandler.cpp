@@ -5,7 +5,7 @@
 #include "app/features/indicators/BaseIndicatorHandler.h"
 #include "app/features/indicators/IndicatorsInstaller.h"
 #include "app/machine/ISlotMachineManager.h"
-#include "app/net/interrupts/ISlotMachineInterruptService.h"
+#include "app/machine/interrupts/ISlotMachineInterruptService.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/ViewSample.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/machine/ISlotMachineManager.h"
-#include "app/net/interrupts/ISlotMachineInterruptService.h"
+#include "app/machine/interrupts/ISlotMachineInterruptService.h"
 #include "app/ui/popups/IPopupManager.h"
 #include "runtime/streams/Container.h"
 

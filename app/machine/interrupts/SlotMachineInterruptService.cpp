@@ -1,4 +1,4 @@
-#include "app/net/interrupts/SlotMachineInterruptService.h"
+#include "app/machine/interrupts/SlotMachineInterruptService.h"
 
 #include "app/core/start/Services.h"
 #include "app/core/waits/Waits.h"

@@ -3,9 +3,9 @@
 #include "app/features/diro/DiroManager.h"
 #include "app/features/minigames/IMiniGamesManager.h"
 #include "app/machine/ISlotMachineManager.h"
+#include "app/machine/interrupts/ISlotMachineInterruptService.h"
 #include "app/machine/session/SlotEngineController.h"
 #include "app/machine/state/IStateManager.h"
-#include "app/net/interrupts/ISlotMachineInterruptService.h"
 #include "app/ui/screens/IScreenManager.h"
 #include "app/ui/stage/Turns.h"
 

@@ -1,4 +1,4 @@
-#include "app/net/interrupts/SlotMachinePopupInterruptService.h"
+#include "app/machine/interrupts/SlotMachinePopupInterruptService.h"
 
 #include "app/core/start/Services.h"
 #include "app/ui/popups/Popup.h"
