@@ -1,6 +1,7 @@
 // The end of an account: on the server, on the device, and then of the app.
 #include "app/net/connection/SmartFoxServerConnection.h"
 #include "app/net/connection/SmartfoxConnectionState.h"
+#include "app/net/requests/AnswerWait.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
 #include "app/ui/ViewSample.h"
@@ -25,12 +26,28 @@ void ForgetPlayer() {
 class DeleteAccountPopup : public Popup {
 public:
     void DeleteAccount() {
+        if (!IsVisible.Value() || _hearing.IsRunning()) return;
+        if (!_connectionState->IsConnected() || !_connectionState->IsLoggedIn()) return TellThatNothingIsDeleted();
+        // One that has died without a word still looks connected.
+        _hearing.Begin([this] { TellThatNothingIsDeleted(); });
+        _connection->OnServerExtensionReceived().Subscribe(_hearing, [this](const ServerClient::Message& answer) {
+            if (answer.command == ServerCommands::GetUserProfile) DeleteNow();
+        });
+        _requestService->SendExtensionRequest(ServerCommands::GetUserProfile);
+    }
+
+private:
+    // The request would be lost, and with the device's data the only way back to the account.
+    void TellThatNothingIsDeleted() {
+        _hearing.End();
         if (!IsVisible.Value()) return;
         ClosePopup();
-        // The request would be lost, and with the device's data the only way back to the account.
-        if (!_connectionState->IsConnected() || !_connectionState->IsLoggedIn())
-            return _popupManager->ShowNote("NOT DELETED",
-                                           "We can't reach the server. Please try again when you're connected.");
+        _popupManager->ShowNote("NOT DELETED", "We can't reach the server. Please try again when you're connected.");
+    }
+    void DeleteNow() {
+        _hearing.End();
+        if (!IsVisible.Value()) return; // the player has thought better of it
+        ClosePopup();
         _requestService->SendExtensionRequest(ServerCommands::DeleteUserAccount);
         _connection->NeverSignInAgain(); // a reconnection would make a new account, and note it here
         ForgetPlayer();
@@ -38,7 +55,7 @@ public:
         _popupManager->ShowPopup("ConfirmAppClosingPopup");
     }
 
-private:
+    AnswerWait _hearing; // of the server
     Injected<SmartFoxServerConnection> _connection;
     Injected<SmartfoxConnectionState> _connectionState;
     Injected<IRequestService> _requestService;

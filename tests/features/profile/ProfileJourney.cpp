@@ -197,6 +197,17 @@ TEST_F(ProfileJourney, AnAccountIsDeletedOnlyWhereTheServerHearsItAndThenEverywh
     login.Set(App::LoginState::LoggedIn);
     Tap("GenericPopup/Panel/Content/Go/Button");
     WaitUntilGone("GenericPopup");
+    AskToDelete();
+    Order("stall", R"({"seconds": 600})");
+    world.waitsForPending = false; // the clock would wait for the answers
+    Tap("Go/Button");
+    WaitToRead("GenericPopup/Panel/Title/Label", "NOT DELETED");
+    Tap("GenericPopup/Panel/Content/Go/Button");
+    Order("drop");
+    world.waitsForPending = true;
+    WaitUntil("the connection is back", [&] {
+        return Get<App::SmartfoxConnectionState>().IsConnected() && login.Value() == App::LoginState::LoggedIn;
+    });
     EXPECT_TRUE(hasData());
     EXPECT_EQ(Order("players")["players"].Count(), 1u);
 
