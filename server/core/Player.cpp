@@ -72,10 +72,11 @@ Json Merge::Join(JsonView kept, JsonView other, bool addsUp) {
     if (kept.IsNumber()) return number(kept.Number(), other.Number());
     if (kept.IsBool()) return Json::Of(kept.Bool() || other.Bool());
     Json both(kept);
-    for (auto& [key, value] : other.Entries())
-        if (kept.IsObject())
+    if (kept.IsObject() && other.IsObject())
+        for (auto& [key, value] : other.Entries())
             both.Set(key, Join(kept[key], value, addsUp));
-        else
+    if (kept.IsArray() && other.IsArray())
+        for (auto& [none, value] : other.Entries())
             both.Add(Json(value));
     return both;
 }

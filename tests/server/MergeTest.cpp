@@ -204,6 +204,19 @@ TEST_F(MergeTest, OnALeaderboardTwoPlayersBecomeOneWithBothScoresAndPrizes) {
     EXPECT_EQ(Coins(ended) - before, prizes[0].Integer() + prizes[1].Integer());
 }
 
+TEST_F(MergeTest, WhatTheAppHasNotedMayBeOfAnotherKindInEachGame) {
+    GameServer server;
+    const auto note = [this](KeyValue value) {
+        return [this, value](Guest& player) {
+            Ask(player, "UPDATE_CUSTOM_PARAM",
+                KeyValueObject().Put("custom_param", "asked").Put("custom_value", value));
+        };
+    };
+    const Play text = note("yes"), list = note(std::vector<int64_t>{1, 2});
+    Merge(server, text, list);
+    Merge(server, list, text);
+}
+
 TEST_F(MergeTest, AMergeLosesNothingAndLeavesOneSession) {
     GameServer server;
     auto link = [&](Guest& guest, std::string_view token) {
