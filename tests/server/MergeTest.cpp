@@ -204,6 +204,24 @@ TEST_F(MergeTest, OnALeaderboardTwoPlayersBecomeOneWithBothScoresAndPrizes) {
     EXPECT_EQ(Coins(ended) - before, prizes[0].Integer() + prizes[1].Integer());
 }
 
+TEST_F(MergeTest, WhoHasMergedAndLeavesForGoodIsOnNoBoard) {
+    GameServer server;
+    const Play score = [&](Guest&) { Order(server, "leaderboard", R"({"score": 900000000})"); };
+    auto ann = SignIn(server, "tablet");
+    score(*ann);
+    Leave(server, ann);
+    const auto zoe = Merge(server, score, [&](Guest& player) {
+        score(player);
+        Order(server, "finishLeaderboard");
+    });
+    Ask(*zoe, "DELETE_USER_ACCOUNT");
+    ann = SignIn(server, "tablet");
+    const JsonView entries = ann->Last("GET_LEADERBOARD_SUMMARY")["entries"];
+    EXPECT_TRUE(entries[0]["is_current_user"].Bool());
+    EXPECT_EQ(entries[1]["position"].Integer(), 2);
+    EXPECT_LT(entries[1]["score"].Number(), 9e8) << entries[1]["name"].Text();
+}
+
 TEST_F(MergeTest, WhatTheAppHasNotedMayBeOfAnotherKindInEachGame) {
     GameServer server;
     const auto note = [this](KeyValue value) {

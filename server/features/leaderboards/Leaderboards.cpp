@@ -227,12 +227,17 @@ void ForgetEnded(Game& game, const BoardType& type) {
 
 // Who was behind moves up.
 void LeaveBoards(Request& request) {
+    const auto isOwn = [&](const Competitor& entry) {
+        return entry.Player && PlayerNow(request.game, entry.Player) == request.player.Id; // also from before a merge
+    };
     request.game.Review<Leaderboard>(Feature, [&](Leaderboard& board) {
-        const auto own = std::ranges::find(board.Players, request.player.Id, &Competitor::Player);
-        if (own == board.Players.end()) return true;
-        for (Competitor& other : board.Players)
-            other.Place -= other.Place > own->Place;
-        board.Players.erase(own);
+        int64_t left = 0;
+        for (Competitor& entry : board.Players) // of a board that has ended, by place
+            if (isOwn(entry))
+                ++left;
+            else
+                entry.Place -= left;
+        std::erase_if(board.Players, isOwn);
         return true;
     });
 }
