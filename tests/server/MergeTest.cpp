@@ -76,6 +76,7 @@ TEST_F(MergeTest, TheFurtherGameGoesOnWhicheverIsBeingPlayed) {
                          {"Id": 1, "Status": "COMPLETED", "Aim": {"Progress": 1}},
                          {"Id": 2, "Status": "IN_PROGRESS", "Aim": {"Target": 10, "Progress": 7}}]})",
                   R"("dailyrush": {"EndsAt": SOON, "LastId": 2, "Missions": [
+                         {"Id": 0, "Status": "READY_TO_COLLECT", "IsFromBefore": true, "Aim": {"Progress": 1}},
                          {"Id": 1, "Status": "IN_PROGRESS", "Aim": {"Target": 10, "Progress": 9}},
                          {"Id": 2, "Status": "LOCKED", "Aim": {"Target": 10}}]})",
                   Missions, R"("current_progress":7,)"},

@@ -21,13 +21,14 @@ struct RushMission {
     Goal Aim;
     int64_t Coins = 0, Points = 0, Tickets = 0, Picks = 0;
     bool PaysMiniGame = false, IsBonus = false;
-    int64_t Seconds = 0; // of a time that has not begun yet
+    bool IsFromBefore = false; // won on another day
+    int64_t Seconds = 0;       // of a time that does not run
     int64_t EndsAt = Never, SpinsLeft = Never;
 
     bool IsLimited() const { return Seconds > 0 || EndsAt != Never || SpinsLeft != Never; }
 };
 JSON_FIELDS(RushMission, JSON_KEYS(RushMission, Id, Status, Text, Icon, Aim, Coins, Points, Tickets, Picks,
-                                   PaysMiniGame, IsBonus, Seconds, EndsAt, SpinsLeft))
+                                   PaysMiniGame, IsBonus, IsFromBefore, Seconds, EndsAt, SpinsLeft))
 
 struct RushDay {
     std::vector<RushMission> Missions;
@@ -44,7 +45,7 @@ constexpr int64_t ShortestDay = 2 * Hour;
 double HowFar(Game& game, const RushDay& day) {
     double done = 0;
     for (const RushMission& mission : day.Missions)
-        done += mission.Aim.ShareDone();
+        if (!mission.IsFromBefore) done += mission.Aim.ShareDone();
     return day.EndsAt > game.Now() ? done : 0;
 }
 
@@ -54,6 +55,7 @@ void KeepWon(std::vector<RushMission>& missions) {
     for (RushMission& won : missions) {
         won.Status = Ready;
         won.IsBonus = false;
+        won.IsFromBefore = true;
     }
 }
 
