@@ -487,6 +487,24 @@ TEST_F(GameServerTest, AFinishedMissionHoldsTheChaserUpAndLosesNoSpin) {
     EXPECT_TRUE(spin());
 }
 
+TEST_F(GameServerTest, TheBonusMissionsTimeStandsStillBehindAChaser) {
+    GameServer server({.now = [] { return 1'800'000'000'000; }});
+    auto player = SignIn(server, "phone");
+    const auto timeLeft = [&] {
+        return Ask(*player, "GET_DAILY_RUSH_INFO")["dailyRushInfo"]["bonus_mission"]["bonus_data"]["timeLimit"]
+            .Integer();
+    };
+    timeLeft();
+    Order(server, "missionDay"); // whose bonus mission has half an hour
+    Order(server, "mission", R"({"count": 5, "collected": true})");
+    Order(server, "skip", R"({"seconds": 600})");
+    EXPECT_EQ(timeLeft(), 1200);
+    Order(server, "chaser", R"({"seconds": 1500})");
+    EXPECT_EQ(timeLeft(), 0) << "none is told";
+    Order(server, "skip", R"({"seconds": 1500})");
+    EXPECT_EQ(timeLeft(), 1200);
+}
+
 TEST_F(GameServerTest, TheSignUpBonusComesOnce) {
     GameServer server;
     auto guest = SignIn(server, "phone");

@@ -77,7 +77,7 @@ public:
         if (EndsAt <= request.game.Now()) BeginNext();
     }
     void Store() {
-        if (!HasChaser(_request)) BeginTimes();
+        HasChaser(_request) ? StopTimes() : BeginTimes();
         _request.player.Remember(Kept, RushDay(*this));
         _request.player.Alarms[Feature] = EndsAt;
     }
@@ -113,6 +113,11 @@ private:
         for (RushMission& mission : Missions)
             if (mission.Status == Running && mission.Seconds > 0)
                 mission.EndsAt = _request.game.Now() + std::exchange(mission.Seconds, 0);
+    }
+    void StopTimes() {
+        for (RushMission& mission : Missions)
+            if (mission.Status == Running && mission.EndsAt != Never && mission.EndsAt > _request.game.Now())
+                mission.Seconds = std::exchange(mission.EndsAt, Never) - _request.game.Now();
     }
     RushMission& Deal(JsonView choices) {
         JsonView facts = choices[std::size_t(Number - 1) % choices.Count()];
