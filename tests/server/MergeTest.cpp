@@ -99,13 +99,16 @@ TEST_F(MergeTest, TheFurtherGameGoesOnWhicheverIsBeingPlayed) {
                   R"("royalchests": {"Spins": 3})", "GET_ROYAL_CHESTS_DATA", R"("end_time":3600,)"},
          })
         for (bool isPlayed : {true, false}) {
-            const Play far = [&](Guest&) { Give(server, R"("Level": 7, "Xp": 9)", further); },
-                       near = [&](Guest&) { Give(server, R"("Level": 2, "Xp": 500)", other); };
+            const Play near = [&](Guest&) { Give(server, R"("Level": 2, "Xp": 500)", other); };
+            const Play far = [&](Guest&) {
+                Give(server, R"("Level": 7, "Xp": 9, "Name": "Zoe", "AvatarId": 5)", further);
+            };
             const auto player = isPlayed ? Merge(server, near, far) : Merge(server, far, near);
             const std::string login = player->Last("ZONE_LOGIN").Write();
             const std::string answer = asked.empty() ? login : Ask(*player, asked).Write();
             EXPECT_NE(answer.find(told), answer.npos) << further << (isPlayed ? " is played: " : ": ") << answer;
             EXPECT_NE(login.find(R"("lvl":7,)"), login.npos) << login;
+            EXPECT_NE(login.find(R"("name":"Zoe","avatarId":5,)"), login.npos) << login;
             EXPECT_EQ(login.find("purchaseOffer"), login.npos) << "no day was missed";
         }
 }

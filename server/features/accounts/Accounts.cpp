@@ -27,6 +27,7 @@ struct Provider {
 };
 constexpr Provider Providers[] = {{"facebook", "fb_token", 0}, {"apple", "apple_token", AppleAction}};
 constexpr std::string_view Device = "device", FormerId = "former_id";
+constexpr std::string_view MadeUpName = "Guest"; // with a number, until players choose their own
 
 struct Proof {
     const Provider* provider = nullptr;
@@ -42,7 +43,7 @@ Proof FindProof(const KeyValueObject& parameters) {
 int64_t AddPlayer(Game& game, std::string_view kind, std::string_view proof) {
     JsonView welcome = game.Facts("economy")["welcome"];
     Player player;
-    player.Name = fmt::format("Guest{}", game.Random(1000, 9999));
+    player.Name = fmt::format("{}{}", MadeUpName, game.Random(1000, 9999));
     player.CreatedAt = game.Now();
     player.Coins = welcome["coins"].Integer();
     player.Gems = welcome["gems"].Integer();
@@ -74,6 +75,8 @@ Player Joined(Game& game, Player account, const Player& guest) {
     for (auto& [name, isOn] : guest.Preferences)
         account.Preferences[name] = isOn;
     if (account.Email.empty()) account.Email = guest.Email;
+    if (account.Name.starts_with(MadeUpName)) account.Name = guest.Name;
+    if (account.AvatarId == Player().AvatarId) account.AvatarId = guest.AvatarId;
     Merge{game, account, guest}.JoinRecords();
     return account;
 }
