@@ -58,7 +58,7 @@ private:
         float animationDuration; // milliseconds
     };
     struct SyncAnimationContainer {
-        float animationTime = 0; // the clock of the reel, in seconds
+        double animationTime = 0; // the clock of the reel, in seconds
         float animationSpeed = 1;
         std::set<Ref<SceneObject>> symbols;
     };

@@ -81,23 +81,23 @@ struct AnimationClip {
 
     bool Sways() const { return loop && length >= 1; } // slowly, and without an end
 
-    // Into the clip, from the time since its start.
-    float TimeIn(float played) const { return TimeIn(played, loop); }
-    float TimeIn(float played, bool repeats) const {
+    // Into the clip, from the time since its start. That is a `double`: loops go on for days.
+    float TimeIn(double played) const { return TimeIn(played, loop); }
+    float TimeIn(double played, bool repeats) const {
         if (length <= 0) return 0;
-        return repeats ? played - length * std::floor(played / length) : std::clamp(played, 0.0f, length);
+        return float(repeats ? played - length * std::floor(played / length) : std::clamp<double>(played, 0, length));
     }
     // Those from `from` up to `to`, both since its start; those at the very end once it is reached.
     template <class F>
-    void CallsBetween(float from, float to, bool repeats, F action) const {
+    void CallsBetween(double from, double to, bool repeats, F action) const {
         if (calls.empty() || to <= from) return;
         repeats = repeats && length > 0;
         if (from > 0) from += AnimationRounding;
         to += AnimationRounding;
-        float turn = repeats ? length * std::floor(from / length) : 0;
+        double turn = repeats ? length * std::floor(from / length) : 0;
         do {
             for (const Call& call : calls) {
-                float time = call.time + turn;
+                const double time = call.time + turn;
                 bool isDue = time >= from && time < to;
                 if (!repeats && call.time >= length) isDue = (from < length || from == 0) && to >= length;
                 if (isDue) action(call);

@@ -19,7 +19,7 @@ public:
     void Stop();
     bool IsPlaying() const { return _playing; }
     const Asset<AnimationClip>& Clip() const { return _clip; }
-    float Elapsed() const { return _time; } // seconds of the clip
+    double Elapsed() const { return _time; } // seconds of the clip
 
     float Speed() const { return _speed; }
     void SetSpeed(float speed) { _speed = speed; }
@@ -41,7 +41,7 @@ protected:
 private:
     ObjectPose _pose;
     ObjectPose::BoundClip _bound;
-    float _time = 0;
+    double _time = 0;
     bool _playing = false;
 };
 

@@ -123,7 +123,7 @@ void Animator::CrossFade(std::string_view name, float seconds, int layer, float 
     Enter(layer, state, normalizedTime * LengthOf(layer, {state}), seconds);
 }
 
-void Animator::Enter(int index, int state, float time, float fade) {
+void Animator::Enter(int index, int state, double time, float fade) {
     Layer& layer = _layers[At(index)];
     if (fade > 0) {
         if (layer.next.state >= 0) { // a fade under way ends at once
@@ -163,7 +163,7 @@ float Animator::TimeIn(int layer, const Playing& playing) const {
     const AnimationClip* clip = ClipOf(layer, playing);
     if (!clip) return 0;
     auto& state = StateOf(layer, playing);
-    float time = playing.time + float(ValueOf(state.offset)) * clip->length;
+    const double time = playing.time + ValueOf(state.offset) * clip->length;
     return clip->TimeIn(ValueOf(state.speed) < 0 ? clip->length - time : time);
 }
 
@@ -238,14 +238,15 @@ void Animator::AdvanceLayer(int index, float seconds) {
             _usedTriggers.push_back(condition.parameter);
     float late = 0; // goes on where the clip ended inside the frame
     if (way->after >= 0 && way->conditions.empty())
-        late = std::clamp(layer.now.time - way->after * LengthOf(index, layer.now), 0.0f, seconds);
+        late = std::clamp(float(layer.now.time - way->after * LengthOf(index, layer.now)), 0.0f, seconds);
     Enter(index, way->to, 0, way->fade);
     Pass(index, way->fade > 0 ? layer.next : layer.now, late);
 }
 
 void Animator::Pass(int layer, Playing& playing, float seconds) {
     auto& state = StateOf(layer, playing);
-    float speed = float(ValueOf(state.speed)), from = playing.time;
+    const float speed = float(ValueOf(state.speed));
+    const double from = playing.time;
     playing.time += seconds * std::abs(speed);
     bool isSeen = layer == 0 || _layers[At(layer)].weight > 0;
     const AnimationClip* clip = ClipOf(layer, playing);
@@ -276,7 +277,7 @@ bool Animator::Holds(const AnimationController::Way& way, int layer, float secon
         const AnimationClip* clip = ClipOf(layer, now);
         float length = clip ? clip->length : 0, passed = seconds * std::abs(float(ValueOf(StateOf(layer, now).speed)));
         if (clip && clip->loop && length > 0) {
-            auto turns = [&](float time) { return std::floor((time + AnimationRounding) / length - way.after); };
+            auto turns = [&](double time) { return std::floor((time + AnimationRounding) / length - way.after); };
             if (turns(now.time) < 0 || turns(now.time) == turns(now.time - passed)) return false;
         } else if (now.time + AnimationRounding < way.after * length) {
             return false;
@@ -337,7 +338,7 @@ void Animator::Lead(int state, float time, bool isJump) {
     layer.isLed = true;
     if (isJump || time < layer.now.time) layer.now.time = time;
     float speed = std::abs(float(ValueOf(StateOf(0, layer.now).speed)));
-    if (speed > 0) Pass(0, layer.now, (time - layer.now.time) / speed);
+    if (speed > 0) Pass(0, layer.now, float(time - layer.now.time) / speed);
     layer.now.time = time;
 }
 

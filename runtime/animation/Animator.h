@@ -67,7 +67,7 @@ private:
     friend class SequencePlayer;
     struct Playing {
         int state = -1;
-        float time = 0; // since its start, at its speed
+        double time = 0; // since its start, at its speed
     };
     struct Layer {
         Playing now, next;
@@ -97,7 +97,7 @@ private:
     void Pass(int layer, Playing& playing, float seconds);
     const AnimationController::Way* DueWay(int layer, float seconds) const;
     bool Holds(const AnimationController::Way& way, int layer, float seconds) const;
-    void Enter(int layer, int state, float time, float fade);
+    void Enter(int layer, int state, double time, float fade);
     void Left(int layer, int state);
     void MixLayer(int layer);
     void Tell();

@@ -36,7 +36,7 @@ const AnimationClip& SkeletonEntry::Clip() const {
     return _animation ? *_animation->clip : nothing;
 }
 
-void SkeletonEntry::SetTime(float seconds) {
+void SkeletonEntry::SetTime(double seconds) {
     _time = seconds;
     _turns = _loop && Duration() > 0 ? int(seconds / Duration()) : 0;
 }
@@ -165,7 +165,8 @@ void Skeleton::AdvanceTrack(std::size_t index, float seconds) {
         if (track.fade >= _data->mix) Release(track.before);
     }
     bool hadEnded = entry->HasEnded() && entry->_time > 0;
-    float from = entry->_time - float(entry->_turns) * entry->Duration(), length = entry->Duration();
+    const float length = entry->Duration();
+    const double from = entry->_time - double(entry->_turns) * length;
     entry->_time += seconds * entry->_speed;
     bool isRoundOver = false;
     if (entry->_loop && length > 0) {
@@ -173,24 +174,24 @@ void Skeleton::AdvanceTrack(std::size_t index, float seconds) {
         isRoundOver = turns > entry->_turns;
         entry->_turns = std::max(entry->_turns, turns);
     } else if (seconds > 0) {
-        isRoundOver = !hadEnded && entry->_time + AnimationRounding >= float(entry->_turns + 1) * length;
-        if (isRoundOver) entry->_time = std::max(entry->_time, float(entry->_turns + 1) * length);
+        isRoundOver = !hadEnded && entry->_time + AnimationRounding >= double(entry->_turns + 1) * length;
+        if (isRoundOver) entry->_time = std::max(entry->_time, double(entry->_turns + 1) * length);
     }
 
     if (!track.queue.empty()) {
         SkeletonEntry* next = track.queue.front();
         bool isDue = next->_delay > 0 ? entry->_time >= next->_delay * entry->_speed : isRoundOver || entry->HasEnded();
         if (isDue) {
-            float late = next->_delay > 0 ? entry->_time - next->_delay : 0;
+            const double late = next->_delay > 0 ? entry->_time - next->_delay : 0;
             next->_delay = 0;
-            next->_time = std::max(late, 0.0f);
+            next->_time = std::max(late, 0.0);
             track.queue.erase(track.queue.begin());
             Begin(track, next);
         }
     }
 
     if (!entry->Clip().calls.empty()) {
-        float to = from + seconds * entry->_speed;
+        const double to = from + seconds * entry->_speed;
         auto animation = entry->_animation->clip;
         animation->CallsBetween(from, to, entry->_loop, [&](const AnimationClip::Call& call) { call.On(Object()); });
     }

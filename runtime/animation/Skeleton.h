@@ -25,12 +25,12 @@ public:
     void SetLoop(bool loop) { _loop = loop; } // off: the round under way is the last one
     float Delay() const { return _delay; }
     void SetDelay(float seconds) { _delay = seconds; } // before it starts; the pose stays as it is
-    float Time() const { return _time; }               // since its start, rounds included
-    void SetTime(float seconds);
-    float TimeInRound() const { return Clip().TimeIn(_time - float(_turns) * Duration(), _loop); }
+    double Time() const { return _time; }              // since its start, rounds included
+    void SetTime(double seconds);
+    float TimeInRound() const { return Clip().TimeIn(_time - double(_turns) * Duration(), _loop); }
     float Speed() const { return _speed; }
     void SetSpeed(float speed) { _speed = speed; }
-    bool HasEnded() const { return !_loop && _time >= float(_turns + 1) * Duration(); }
+    bool HasEnded() const { return !_loop && _time >= double(_turns + 1) * Duration(); }
 
     // At its end, and at the end of each round of a loop. Does nothing once the owner has ended.
     SkeletonEntry& OnComplete(Owner& owner, std::function<void()> action);
@@ -46,7 +46,8 @@ private:
     std::string _name;
     const SkeletonData::Animation* _animation = nullptr; // none when the skeleton lacks it
     bool _loop = false;
-    float _delay = 0, _time = 0, _speed = 1;
+    float _delay = 0, _speed = 1;
+    double _time = 0;
     int _turns = 0; // rounds that are over
     std::vector<std::function<void()>> _onComplete;
 };

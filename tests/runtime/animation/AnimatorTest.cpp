@@ -308,6 +308,22 @@ TEST_F(AnimatorTest, WhereTheProcessorDrawsLoopsMoveInTheSameFramesAndKeepTheirT
     EXPECT_NEAR(Angle() - before, 2, 0.6) << "long frames all show it";
 }
 
+TEST_F(AnimatorTest, LoopsGoOnForWeeks) {
+    constexpr std::string_view Turn = R"("ease": "Linear", "move": { "Leaf": { "rotation": [[0, 0], [8, 360]] } })";
+    constexpr float Month = 30 * 24 * 3600; // whole rounds
+    auto& player = door.Add<AnimationPlayer>();
+    AnimationPlayerFields::ClipOf(player) = ReadClip(fmt::format(R"({{ "loop": true, {} }})", Turn));
+    player.Play();
+    Give(fmt::format(R"({{ "states": {{ "Turn": {{ "clip": {{ "loop": true, {} }} }} }} }})", Turn));
+    for (const std::function<void(float)>& advance : std::initializer_list<std::function<void(float)>>{
+             [&](float seconds) { player.Advance(seconds); }, [&](float seconds) { animator.Advance(seconds); }}) {
+        advance(Month);
+        for (int frame = 0; frame < 60; ++frame)
+            advance(1 / 60.0f);
+        EXPECT_NEAR(Angle(), 45, 0.1);
+    }
+}
+
 TEST_F(AnimatorTest, WhatSwaysDoesNotTrembleWhenSomethingElseMovesItToo) {
     const Window window({.offscreen = true});
     auto& player = leaf.Add<AnimationPlayer>();

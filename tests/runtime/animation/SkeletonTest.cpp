@@ -73,6 +73,14 @@ TEST_F(SkeletonTest, HiddenOnesHoldTheirStartingAnimationAndHaveBounds) {
     EXPECT_GT(hidden.LocalBounds().max.y, 1) << "it can be posed while hidden";
 }
 
+TEST_F(SkeletonTest, LoopsGoOnForWeeks) {
+    skeleton.Play(0, "wave", true);
+    skeleton.Advance(30 * 24 * 3600);
+    for (int frame = 0; frame < 30; ++frame)
+        skeleton.Advance(1 / 60.0f);
+    EXPECT_NEAR(skeleton.Current(0)->TimeInRound(), 0.5, 0.01);
+}
+
 TEST_F(SkeletonTest, TracksPlayQueueAndComplete) {
     EXPECT_EQ(skeleton.Current(0), nullptr);
     skeleton.Play(0, "wave", false).OnComplete(skeleton, Note("wave"));
