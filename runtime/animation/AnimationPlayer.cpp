@@ -1,5 +1,6 @@
 #include "runtime/animation/AnimationPlayer.h"
 
+#include "runtime/animation/Leaps.h"
 #include "runtime/templates/Expose.h"
 
 namespace Runtime {
@@ -22,6 +23,10 @@ void AnimationPlayer::OnEnable() {
 void AnimationPlayer::OnDisable() {
     StopMoving();
     if (!Object().IsActiveInHierarchy()) Stop();
+}
+
+bool AnimationPlayer::Sways() const {
+    return _playing && _time > 0 && _clip && _clip->Sways() && !Leaps(*_clip, _clip->TimeIn(_time));
 }
 
 void AnimationPlayer::Advance(float seconds) {

@@ -32,7 +32,7 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
     void Move(float seconds) override { Advance(seconds); }
-    bool Sways() const override { return _playing && _time > 0 && _clip && _clip->Sways(); }
+    bool Sways() const override;
 
     Asset<AnimationClip> _clip;
     float _speed = 1;

@@ -1,5 +1,6 @@
 #include "runtime/animation/Animator.h"
 
+#include "runtime/animation/Leaps.h"
 #include "runtime/core/Log.h"
 #include "runtime/templates/Expose.h"
 
@@ -66,7 +67,8 @@ bool Animator::Sways() const {
     auto sways = [this](const Layer& layer) {
         const int index = int(&layer - _layers.data());
         const AnimationClip* clip = ClipOf(index, layer.now);
-        return layer.next.state < 0 && layer.now.time > 0 && clip && clip->Sways() && !DueWay(index, 0);
+        return layer.next.state < 0 && layer.now.time > 0 && clip && clip->Sways() &&
+               !Leaps(*clip, TimeIn(index, layer.now)) && !DueWay(index, 0);
     };
     return IsEnabled() && !_layers.empty() && std::ranges::all_of(_layers, sways);
 }

@@ -9,11 +9,12 @@
 
 namespace Runtime {
 
+inline constexpr double SwayPause = 0.1; // seconds
+
 inline bool SwaysNow() {
-    constexpr double Pause = 0.1; // seconds
     const bool savesFrames = Gpu::Current() && Gpu::DrawsBest().byRows;
-    auto tenths = [](double time) { return std::floor(time / Pause); };
-    return !savesFrames || tenths(Time::RealNow()) != tenths(Time::RealNow() - Time::RealDelta());
+    auto steps = [](double time) { return std::floor((time + Time::Rounding) / SwayPause); };
+    return !savesFrames || steps(Time::RealNow()) != steps(Time::RealNow() - Time::RealDelta());
 }
 
 }

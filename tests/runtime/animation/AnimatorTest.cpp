@@ -287,11 +287,11 @@ TEST_F(AnimatorTest, WhereTheProcessorDrawsLoopsMoveInTheSameFramesAndKeepTheirT
         player.Play();
     };
     turn(leaf);
-    Frames(3);
-    EXPECT_NEAR(Angle(), 1.5, 0.6) << "seen as it starts";
+    Frames();
+    EXPECT_GT(Angle(), 0) << "seen as it starts";
     auto& later = SceneObject::Create("Later");
     turn(later);
-    Frames(2);
+    Frames(4);
     int moves = 0;
     for (int frame = 0; frame < 60; ++frame) {
         const float before = Angle(), laterBefore = later.LocalRotation().z;
@@ -299,13 +299,27 @@ TEST_F(AnimatorTest, WhereTheProcessorDrawsLoopsMoveInTheSameFramesAndKeepTheirT
         EXPECT_EQ(Angle() != before, later.LocalRotation().z != laterBefore) << frame;
         moves += Angle() != before;
     }
-    EXPECT_EQ(moves, 30);
-    EXPECT_NEAR(Angle(), 65 * 0.5, 0.6);
+    EXPECT_EQ(moves, 10);
+    EXPECT_NEAR(Angle(), 65 * 0.5, 3.1);
 
-    const float before = Angle();
-    Frames(1, 1 / 30.0);
-    Frames(1, 1 / 30.0);
-    EXPECT_NEAR(Angle() - before, 2, 0.6) << "long frames all show it";
+    for (int frame = 0; frame < 3; ++frame) {
+        const float before = Angle();
+        Frames(1, 0.125);
+        EXPECT_NEAR(Angle() - before, 3.75, 3.1) << "long frames all show it";
+    }
+}
+
+TEST_F(AnimatorTest, WhatMovesFastMovesInEveryFrameWhoeverDraws) {
+    const Window window({.offscreen = true});
+    auto& player = leaf.Add<AnimationPlayer>();
+    AnimationPlayerFields::ClipOf(player) =
+        ReadClip(R"({ "loop": true, "ease": "Linear", "move": { "": { "rotation": [[0, 0], [1, 90], [2, 80]] } } })");
+    player.Play();
+    for (int frame = 0; frame < 50; ++frame) {
+        const float before = Angle();
+        Frames();
+        EXPECT_NE(Angle(), before) << frame;
+    }
 }
 
 TEST_F(AnimatorTest, LoopsGoOnForWeeks) {
