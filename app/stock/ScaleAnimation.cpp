@@ -1,6 +1,6 @@
 #include "app/stock/ScaleAnimation.h"
 
-#include "app/core/shortcuts/Numbers.h"
+#include "runtime/core/Motion.h"
 #include "runtime/templates/UnsetReferences.h"
 
 namespace App {

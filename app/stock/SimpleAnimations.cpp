@@ -1,7 +1,7 @@
 #include "app/stock/SimpleAnimations.h"
 
-#include "app/core/shortcuts/Numbers.h"
 #include "runtime/animation/Skeleton.h"
+#include "runtime/core/Motion.h"
 #include "runtime/core/Repeat.h"
 #include "runtime/templates/UnsetReferences.h"
 

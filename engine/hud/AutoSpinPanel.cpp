@@ -3,6 +3,7 @@
 #include "engine/core/ModeData.h"
 #include "engine/core/api/Engine.h"
 #include "engine/core/signals/SpinButtonManager.h"
+#include "runtime/core/Motion.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/UnsetReferences.h"
 
@@ -65,24 +66,22 @@ void AutoSpinPanel::OnTapBeside() {
 
 void AutoSpinPanel::Update() {
     if (panelState == PanelStates::INACTIVE) return;
-    bool isShowing = panelState == PanelStates::SHOWING;
-    auto place = autoSpinMask->LocalPosition();
-    bool isMoving = isShowing ? place.y < endMaskPosition->LocalPosition().y : place.y > startingMaskPos;
-    if (isMoving) {
-        const float step = fRevealSpeed * Time::Delta(); // in a slow frame it would go too far, and hide choices
-        place.y = isShowing ? std::min(place.y + step, endMaskPosition->LocalPosition().y)
-                            : std::max(place.y - step, startingMaskPos);
-        autoSpinMask->SetLocalPosition(place);
-    } else if (isShowing) {
+    const bool isShowing = panelState == PanelStates::SHOWING;
+    const float end = isShowing ? endMaskPosition->LocalPosition().y : startingMaskPos;
+    Vec3 place = autoSpinMask->LocalPosition();
+    place.y = MoveTowards(place.y, end, fRevealSpeed * Time::Delta());
+    autoSpinMask->SetLocalPosition(place);
+    if (place.y != end) return;
+    if (isShowing)
         panelState = PanelStates::INACTIVE;
-    } else {
+    else
         SetActiveAndEnabled(false);
-    }
 }
 
 void AutoSpinPanel::OnAutoSpinButtonPressed(int count) {
     Close();
-    StartRoutine(StartWhenClosed(count));
+    _start.Stop(); // a second tap begins no second run
+    _start = StartRoutine(StartWhenClosed(count));
 }
 
 Routine AutoSpinPanel::StartWhenClosed(int count) {

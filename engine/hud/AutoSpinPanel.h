@@ -34,6 +34,7 @@ private:
     float fRevealSpeed = 4; // units a second
     PanelStates panelState = PanelStates::SHOWING;
     float startingMaskPos = 0;
+    RoutineHandle _start;
 };
 
 }

@@ -5,6 +5,11 @@
 
 namespace Runtime {
 
+// By `step` at most, and never past the target, however long the frame is.
+inline float MoveTowards(float value, float target, float step) {
+    return std::clamp(target, value - std::abs(step), value + std::abs(step));
+}
+
 // One step towards a target that is reached after about twice `smoothTime`, without overshooting. Keep the velocity
 // from frame to frame. For float, Vec2 and Vec3.
 template <class T>

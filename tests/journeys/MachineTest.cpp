@@ -1,4 +1,5 @@
 #include "runtime/draw/Camera.h"
+#include "runtime/draw/SpriteMask.h"
 #include "runtime/draw/SpriteRenderer.h"
 #include "runtime/sound/SoundSource.h"
 #include "runtime/text/Text.h"
@@ -156,10 +157,13 @@ TEST_F(MachineJourney, SpinsByItself) {
     Force("small");
     Tap("Bar/Spin");
     WaitForTheEnd();
-    Advance(6);                // its lines still show
-    Drag("Bar/Spin", {}, 1.1); // held down
-    Advance(0.5);
+    Advance(6);                 // its lines still show
+    Drag("Bar/Spin", {}, 1.02); // held down
+    Frames(3, 0.3);             // the choices come on a slow machine
     Picture("choices");
+    const Box seen = WaitFor("Choices/Mask").Get<SpriteMask>()->WorldBounds();
+    for (auto choice : {"Choices/1", "Choices/4"})
+        EXPECT_TRUE(seen.Contains(WaitFor(choice).Get<SpriteRenderer>()->WorldBounds().Center())) << choice;
     Tap("Choices/4");
     for (int i = 0; i < 3; ++i) {
         WaitUntil("the next spin has begun", [this] { return IsSpinning(); });

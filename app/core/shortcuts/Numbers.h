@@ -24,11 +24,6 @@ struct ClampedFloat {
     float GetClampedValueByPercent(float part) const { return part >= 1 ? Max : Lerp(Min, Max, Clamp01(part)); }
 };
 
-// By `step` at most, and never past it.
-inline float MoveTowards(float value, float target, float step) {
-    return std::clamp(target, value - std::abs(step), value + std::abs(step));
-}
-
 namespace Utils_SimpleMathShortcuts {
 float LimitToDigitsNumber(float value, int numberOfDigits); // decimals; halves go to the even neighbour
 inline bool IsDivisibleBy(int64_t value, int64_t divider) {

@@ -2,7 +2,7 @@
 
 #include "app/core/events/AudioConstants.h"
 #include "app/core/events/EventsManager.h"
-#include "app/core/shortcuts/Numbers.h"
+#include "runtime/core/Motion.h"
 
 namespace App {
 

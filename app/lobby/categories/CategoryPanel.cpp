@@ -24,8 +24,12 @@ Routine CategoryPanel::ScrollTo(Ref<const SceneObject> tile) {
     _scrollRect->StopMoving();
     const float direction = tile->Position().x < 0 ? -1 : 1;
     while (tile && tile->Position().x * direction > 0 && !_scrollRect->IsDragging()) {
-        const float position = _scrollRect->NormalizedPosition().x + direction * Time::Delta();
+        const float before = _scrollRect->NormalizedPosition().x, left = tile->Position().x;
+        const float position = before + direction * Time::Delta();
         _scrollRect->SetHorizontalPosition(Clamp01(position));
+        const float moved = left - tile->Position().x;
+        if (std::abs(moved) > std::abs(left)) // a long frame has led it past the middle
+            _scrollRect->SetHorizontalPosition(std::lerp(before, Clamp01(position), left / moved));
         if (position <= 0 || position >= 1 || _scrollRect->NormalizedPosition().x == 0) co_return;
         co_await NextFrame();
     }

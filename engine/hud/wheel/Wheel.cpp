@@ -6,6 +6,7 @@
 #include "engine/core/signals/Wheel.h"
 #include "engine/reels/Reel.h"
 #include "runtime/core/Log.h"
+#include "runtime/core/Motion.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/UnsetReferences.h"
 
@@ -85,8 +86,9 @@ void Wheel::Update() {
     if (wheelState == WheelState::SPINNING) TurnBy(step);
     if (wheelState != WheelState::PREP_DECELERATION) return;
     if (spinSpeed > 0) {
-        TurnBy(step);
-        degreesToPrize -= step;
+        const float left = MoveTowards(degreesToPrize, 0, step);
+        TurnBy(degreesToPrize - left);
+        degreesToPrize = left;
     }
     if (degreesToPrize <= decelerationDegrees || spinSpeed <= 0) wheelState = WheelState::DECELERATING;
 }

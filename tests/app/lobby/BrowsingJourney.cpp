@@ -140,9 +140,11 @@ TEST_F(LobbyJourney, ScrollsToAMachineAsFarAsItsStripGoes) {
     EnterLobby();
     auto& scrollTo = Get<App::ILobbyStateController>().ScrollToMachine;
 
-    scrollTo.Execute(8);
-    Advance(1.5);
-    EXPECT_NEAR(WaitFor("M8Tile").Position().x, 0, 0.8) << "in the other category";
+    for (auto [id, frame] : {std::pair(8, 1 / 60.0), {5, 0.3}}) { // also on a slow machine
+        scrollTo.Execute(id);
+        Advance(1.5, frame);
+        EXPECT_NEAR(WaitFor(fmt::format("M{}Tile", id)).Position().x, 0, 0.8) << "in the other category";
+    }
 
     scrollTo.Execute(1);
     Advance(1.5);
