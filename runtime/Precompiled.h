@@ -1,4 +1,4 @@
-// Standard headers that nearly every file needs, compiled once. A file still includes what it uses.
+// Standard headers that nearly every file needs, compiled once. Every file has them without asking.
 #pragma once
 
 #include <algorithm>
