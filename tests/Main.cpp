@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Tests that have the word in their own name or in that of their file.
+// Tests that have the word in their own name or in their file's, its folders included.
 std::string TestsNamed(const std::string& word) {
     const std::string pattern = "*" + word + "*";
     auto fits = [&pattern](const std::string& name) { return fnmatch(pattern.c_str(), name.c_str(), 0) == 0; };
@@ -25,7 +25,8 @@ std::string TestsNamed(const std::string& word) {
         for (int j = 0; j < suite.total_test_count(); ++j) {
             const testing::TestInfo& test = *suite.GetTestInfo(j);
             const std::string name = std::string(suite.name()) + "." + test.name();
-            if (fits(name) || fits(fs::path(test.file()).filename())) found += name + ":";
+            const std::string_view file = test.file();
+            if (fits(name) || fits(std::string(file.substr(file.rfind("tests/") + 6)))) found += name + ":";
         }
     }
     return found;

@@ -103,7 +103,7 @@ BestDrawing BestDrawing::InContext(int samples, bool ofWindow) {
     const std::string_view renderer = name ? name : "";
     const bool isProcessor = std::ranges::any_of(std::array{"llvmpipe", "softpipe", "SwiftShader"},
                                                  [&](auto one) { return renderer.find(one) != renderer.npos; });
-    if (!isProcessor || std::getenv("AS_A_CARD")) return {};
+    if (!isProcessor || std::getenv("AS_A_CARD")) return {}; // AS_A_CARD=1: for tests, it draws as one does
     const bool keepsFrames = samples <= 1;
     return {.byRows = true, .pagesACall = 1, .changesOnly = keepsFrames, .smaller = keepsFrames && ofWindow};
 }

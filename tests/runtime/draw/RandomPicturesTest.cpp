@@ -187,6 +187,7 @@ TEST_F(RandomPictures, AreTheSameWhateverIsLeftOut) {
 
 // Where only what has changed is filled.
 TEST_F(RandomPictures, AreTheSameFrameByFrameAsDrawnAnew) {
+    if (!Gpu::DrawsBest().changesOnly) GTEST_SKIP() << "a card fills all of it";
     Renderer::Get().drawsOffscreenFrames = true;
     const char* count = std::getenv("SCENES");
     for (unsigned seed = 1; seed <= (count ? unsigned(std::atoi(count)) : 20); ++seed) {
