@@ -274,6 +274,22 @@ def win_medium(held=0):
     return score.sound(1.4)
 
 
+def of_a_kind():
+    """Five strokes climb while the number lands, and brass and bells greet the words."""
+    score = orchestra(150)
+    arpeggio(score, 5, 0.15, "C5 D5 E5 G5", 0.25, 90, 0.22)
+    arpeggio(score, 2, 0.15, "C6 D6 E6 G6", 0.25, 80, 0.4)
+    score.note(5, 1.15, "C6", 2.4, 102)
+    score.chord(0, 1.15, "E4 G4 C5 E5", 2.4, 98)
+    score.chord(1, 1.15, "C4 G4 C5 E5", 2.8, 88)
+    arpeggio(score, 3, 1.15, "C4 E4 G4 C5 E5 G5 C6 E6", 0.07, 84)
+    arpeggio(score, 2, 2.6, "G6 C7 E7", 0.18, 80)
+    for at in (0.55, 1.15):
+        score.note(4, at, "C3", 1, 106)
+    score.note(DRUMS, 1.15, 49, 2, 98)
+    return score.sound(1.3)
+
+
 def win_big():
     score = orchestra(138)
     score.line(5, 0, "G4 .33 G4 .33 G4 .34 C5 1 G4 .5 C5 .5 E5 1 G5 .5 F5 .25 E5 .25 G5 .5 C6 5.4", 100)
@@ -421,6 +437,7 @@ SOUNDS = {
     "reel-stop-5": (lambda: reel_stop(5), -21, 0, 1),
     "scatter-5": (lambda: scatter(5), -17, 0, 0),
     "anticipation": (anticipation, -16, 0, 0),
+    "of-a-kind": (of_a_kind, -15, 0, 0),
     "win-small": (win_small, -18, 0, 0),
     # Celebrations last as long as these, and a machine's own music waits for them: they sound until their end.
     "win-medium": (lambda: studio.trimmed(win_medium(3.1), 0.05), -15.5, 0, 0),
