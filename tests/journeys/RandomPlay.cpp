@@ -62,7 +62,10 @@ void RandomPlay::ReadLog() {
             _excusedUntil = Time::Now() + FaultsAftermath;
         paidSpins += Has(line, "Request</Color>") && Has(line, "SES_SPIN") && !Has(line, R"("bet":0,)");
         if (line.starts_with("Machine state ---- ")) _isInRound = !line.ends_with("Idle");
+        if (line.starts_with("Game state ---- ")) _isInLobby = line.ends_with("Lobby");
         if (_isInRound && line == "Game state ---- Lobby") _mayCorrectBalance = true; // its win was never seen
+        if (_isInLobby && Has(line, "Response</Color>") && Has(line, "LVL_UP"))
+            _mayCorrectBalance = true; // a level that meets the player there comes without a word
         if (excusesAll) continue;
         const bool mayCorrectBalance = _mayCorrectBalance || Time::Now() < _wokeUp + FaultsAftermath;
         if (line.starts_with("source: ") && Has(line, "PROFILE_RESPONSE") && !mayCorrectBalance)

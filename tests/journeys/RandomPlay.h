@@ -57,7 +57,7 @@ private:
     double _excusedUntil = 0;
     int _excusedAnswers = 0;
     double _wokeUp = -1000;
-    bool _isInRound = false;
+    bool _isInRound = false, _isInLobby = false;
     bool _mayCorrectBalance = false; // after a fault or a round that was left, until the balance was seen to be right
 };
 
