@@ -33,8 +33,8 @@ void OpenPaytableButton::Awake() {
     auto& hub = SignalHub::Global();
     hub.AddListener<Project::SlotMenu::DisablePaytableButtonSignal>(*this, &SimpleButton::DisableButton);
     hub.AddListener<Project::UI::WinsCompletedSignal>(*this, &SimpleButton::EnableButton);
-    hub.AddListener<Project::API::PauseSlotSignal>(
-        *this, [this](bool pause) { pause ? DisableCollider() : EnableCollider(); });
+    hub.AddListener<Project::API::EnableButtonColliderSignal>(*this, &SimpleButton::EnableCollider);
+    hub.AddListener<Project::API::DisableButtonColliderSignal>(*this, &SimpleButton::DisableCollider);
 }
 
 // --- bets

@@ -20,9 +20,8 @@ public:
 
     virtual void OnSpinEnd(int64_t totalWinAmount, WinTypes winType, int64_t totalBet) = 0;
     virtual bool IsAnimating() const = 0;
-    virtual bool IsDue() const = 0;      // a win waits to be celebrated
-    virtual bool IsLargeWin() const = 0; // it waits, or is celebrated, and the machine waits for it
-    Subject<> OnFinishedAnimating;       // also when there was nothing to celebrate
+    virtual bool IsDue() const = 0; // a win waits to be celebrated
+    Subject<> OnFinishedAnimating;  // also when there was nothing to celebrate
 
     bool IsAutoSpin = false;
     void BlockAnimations(bool block) { _blocks = std::max(0, _blocks + (block ? 1 : -1)); } // counted

@@ -165,8 +165,8 @@ int64_t WinAnimationsController::CurrentBetValue() const {
 void WinAnimationsController::OnSpinEnd(int64_t totalWinAmount, WinTypes winType, int64_t totalBet) {
     if (totalWinAmount == 0 || !_view) return OnFinishedAnimating.OnNext();
     if (_config->CalculateLocally) LogWin("- CalculateLocally", winType, totalWinAmount, totalBet);
-    _type = _config->CalculateLocally ? TypeOf(totalWinAmount, totalBet) : TypeOf(winType);
-    _next = Runtime::StartRoutine(_machine, PlayWhenAllowed(totalWinAmount, _type, totalBet));
+    auto type = _config->CalculateLocally ? TypeOf(totalWinAmount, totalBet) : TypeOf(winType);
+    _next = Runtime::StartRoutine(_machine, PlayWhenAllowed(totalWinAmount, type, totalBet));
 }
 
 Routine WinAnimationsController::PlayWhenAllowed(int64_t amount, WinAnimationType type, int64_t totalBet) {
@@ -244,12 +244,9 @@ void WinAnimationsController::OnTap() {
         _isTapped = true;
 }
 
-// Nobody has to wait for a small win's end.
+// Who has cut a celebration short to spin on wants to see the reels.
 void WinAnimationsController::OnNextSpin() {
-    if (!_isAnimating) return;
-    if (_currentWinAnimation) return _currentWinAnimation->End();
-    _next.Stop();
-    OnAnimationComplete();
+    if (_currentWinAnimation && !_autoSkipCoroutine.IsRunning()) _currentWinAnimation->End();
 }
 
 Routine WinAnimationsController::SkipInFastAutoSpin() {

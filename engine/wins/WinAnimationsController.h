@@ -16,7 +16,6 @@ public:
     void OnSpinEnd(int64_t totalWinAmount, WinTypes winType, int64_t totalBet) override;
     bool IsAnimating() const override { return _isAnimating; }
     bool IsDue() const override { return _next.IsRunning(); }
-    bool IsLargeWin() const override { return _type >= WinAnimationType::Big && (IsDue() || _isAnimating); }
     int64_t CurrentBetValue() const;
 
     static WinAnimationType TypeOf(WinTypes winType);
@@ -45,7 +44,6 @@ private:
     Asset<WinAnimationsConfig> _config;
     Ref<WinAnimationsView> _view;
     Ref<WinAnimation> _currentWinAnimation;
-    WinAnimationType _type = WinAnimationType::Small;
     bool _isAnimating = false; // until it is over, or cut short
     bool _isFastAutoSpinMode = false;
     bool _isInFreeSpins = false;

@@ -12,7 +12,7 @@ public:
     WinAnimation* Find(WinAnimationType type, const std::string& id) const; // "": any of its type
     WinAnimationsAudioHandler& AudioHandler() { return Object().GetOrAdd<WinAnimationsAudioHandler>(); }
 
-    // Those that no button takes; its EventTrigger hears them. Large wins take all until they are out of sight.
+    // Those that nothing else takes; its EventTrigger hears them. Large wins take all until they are out of sight.
     void TakeTaps(bool take) { _taps->SetActive(take); }
 
 private:

@@ -1,5 +1,6 @@
 // What lies on top takes the tap, and what can be tapped hears it.
 #include "engine/core/api/SlotEngineAPI.h"
+#include "runtime/draw/SpriteRenderer.h"
 #include "runtime/input/LateTaps.h"
 #include "tests/machines/RoundsJourney.h"
 
@@ -82,22 +83,44 @@ TEST_F(TapsJourney, ARunOfSpinsEndsWithAnyTapOnItsButton) {
     });
 }
 
-TEST_F(TapsJourney, ASmallWinHoldsNobodyUp) {
-    for (auto kind : {"small", "medium"})
-        for (double moment : {0.4, 0.8}) {
-            SCOPED_TRACE(fmt::format("{} {}", kind, moment));
-            Spin(kind);
-            WaitUntil("it is celebrated", [this] { return Session().IsWinAnimating(); });
-            Advance(moment);
-            const int before = Requests("SES_SPIN");
-            EXPECT_TRUE(CanTap("Bar/MoreBet"));
-            Snapshot(fmt::format("{}-{}", kind, moment));
-            Force("lose");
-            TapOn(Sight::MiddleOf(WaitFor("Bar/Spin")));
-            Advance(0.3);
-            EXPECT_EQ(Requests("SES_SPIN"), before + 1);
-            WaitForTheEnd();
+// Their pictures change once, when the machine can be played again.
+TEST_F(TapsJourney, ButtonsAreOffUntilAWinHasBeenCelebrated) {
+    auto look = [this](std::string_view button) { return WaitFor(button).Get<SpriteRenderer>()->GetSprite()->name; };
+    const std::string spin = look("Bar/Spin"), info = look("Bar/Info");
+    for (auto kind : {"small", "medium", "big", "five_of_a_kind"}) {
+        SCOPED_TRACE(kind);
+        Spin(kind);
+        WaitUntil("the reels stand", [this] { return !IsSpinning(); });
+        double onSince = 0;
+        while (!onSince || Time::Now() < onSince + 0.35) {
+            const bool isOn = look("Bar/Spin") == spin;
+            EXPECT_EQ(look("Bar/Info") == info, isOn);
+            EXPECT_TRUE(isOn || (!onSince && !CanTap("Bar/Spin") && !CanTap("Bar/Info")));
+            if (isOn && !onSince) onSince = Time::Now();
+            Frames();
         }
+        EXPECT_TRUE(CanTap("Bar/Spin") && CanTap("Bar/Info"));
+    }
+}
+
+TEST_F(TapsJourney, ATapSkipsASmallWinAndTheNextOneSpins) {
+    for (auto kind : {"small", "medium"}) {
+        SCOPED_TRACE(kind);
+        Spin(kind);
+        WaitUntil("it is celebrated", [this] { return Session().IsWinAnimating(); });
+        Advance(0.35);
+        const int before = Requests("SES_SPIN");
+        const Vec2 place = Sight::MiddleOf(WaitFor("Bar/Spin"));
+        TapOn(place);
+        Advance(0.3);
+        EXPECT_EQ(Requests("SES_SPIN"), before);
+        Force("lose");
+        TapOn(place);
+        Advance(0.5);
+        EXPECT_EQ(Requests("SES_SPIN"), before + 1);
+        EXPECT_FALSE(Find("SmallWin") || Find("MediumWin")) << "over the reels of the next spin";
+        WaitForTheEnd();
+    }
 }
 
 }

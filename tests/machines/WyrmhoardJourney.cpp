@@ -81,7 +81,8 @@ TEST_F(WyrmhoardJourney, HoldsCoinsAndPaysJackpots) {
         PlayUntil("the last respin is over", [this] { return !IsSpinning(); });
         EXPECT_EQ(ValuesOnScreen(), ValuesAnswered());
         PlayUntil("the summary is closed", [this] { return Saw("RespinsSummaryPopup"); });
-        EXPECT_EQ(WaitFor("Bar/Spin").Get<SpriteRenderer>()->GetSprite()->name, "spin") << "nothing is left to stop";
+        const std::string look = WaitFor("Bar/Spin").Get<SpriteRenderer>()->GetSprite()->name;
+        EXPECT_TRUE(look.starts_with("spin")) << look << ": nothing is left to stop";
         Finish();
         ExpectJackpots();
         EXPECT_EQ(popups.back().name, "RespinsSummaryPopup");

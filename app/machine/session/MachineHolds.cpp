@@ -24,25 +24,15 @@ void MachineHolds::Listen() {
         feature->Subscribe(_session, [this] { OnSpecialStateChanged(); });
 }
 
-// The buttons are off already when a large win's turn has not come yet. Who has won little may spin on at once.
-void MachineHolds::FollowCelebrations() {
-    const bool isLargeWin = _session.SlotEngineAPI().IsLargeWin();
-    const bool isCelebrating = isLargeWin && _session.IsWinAnimating();
-    if (isLargeWin == _isLargeWin && isCelebrating == _isCelebrating) return;
-    _isLargeWin = isLargeWin;
-    _isCelebrating = isCelebrating;
-    HoldMachine();
-}
-
 void MachineHolds::Update() {
-    FollowCelebrations();
     // Whatever waits for the machine's rest has a frame to come before the next automatic spin; what lets the player
     // see the round's end first, as long as it takes.
     const bool wasAtRest = _slotMachineManager->IsAtRest().Value();
     _slotMachineManager->SetAtRest(IsAtRest());
     _session.SlotEngineAPI().HoldAutoSpins(!wasAtRest || !_covers->IsFree() || _turns->IsAnyDue());
-    const bool isViewComing = _turns->IsAnyComing(); // or who taps on without a rest never meets it
-    if (std::exchange(_isViewComing, isViewComing) != isViewComing) HoldMachine();
+    const std::array coming{_session.IsWinAnimating(), _session.SlotEngineAPI().IsCelebrationDue(),
+                            _turns->IsAnyComing()};
+    if (std::exchange(_coming, coming) != coming) HoldMachine();
 }
 
 bool MachineHolds::IsInBonus() const {
@@ -63,12 +53,13 @@ bool MachineHolds::IsAtRest() const {
 void MachineHolds::HoldMachine() {
     using enum CoverKind;
     auto& engine = _session.SlotEngineAPI();
-    const bool isBanner = _session.XofAKindHandler.IsAnimating.Value();
+    const bool isCelebrating = _session.IsWinAnimating() || _session.XofAKindHandler.IsAnimating.Value();
     const bool isCovered = !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown});
-    engine.PauseSlot(_isCelebrating || isBanner || isCovered || _pauseSpinCount > 0 || Device::IsPaused());
+    engine.PauseSlot(isCelebrating || isCovered || _pauseSpinCount > 0 || Device::IsPaused());
     if (std::exchange(_coverBlocksWinAnimations, isCovered) != isCovered) _session.BlockWinAnimations(isCovered);
-    // The paytable's buttons are the machine's own.
-    const bool isLocked = _isViewComing || _isLargeWin || isBanner ||
+    // The paytable's buttons are the machine's own. What is about to come locks the others already, or who taps on
+    // without a rest never meets it.
+    const bool isLocked = isCelebrating || engine.IsCelebrationDue() || _turns->IsAnyComing() ||
                           !_covers->IsFree({MachinePopup, Tutorial, Loading, Crown, Paytable});
     engine.EnableButtonColliders(!isLocked && _disableMachineUiCount == 0);
     // Features pause the spins for their own moments too, which end no run.

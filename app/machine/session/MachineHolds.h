@@ -18,8 +18,7 @@ public:
     explicit MachineHolds(SlotEngineController& session);
     ~MachineHolds();
     void Listen();
-    void Update(); // once a frame
-    void FollowCelebrations();
+    void Update(); // once a frame, before it is drawn
 
     // Each call wants its opposite.
     void PauseSpin(bool pause);
@@ -38,8 +37,8 @@ private:
     Injected<Turns> _turns;
     Injected<IMachineUIController> _machineUIController;
     int _pauseSpinCount = 0, _disableMachineUiCount = 0;
-    bool _isViewComing = false, _isLargeWin = false, _isCelebrating = false, _featureBlocksWinAnimations = false,
-         _coverBlocksWinAnimations = false;
+    bool _featureBlocksWinAnimations = false, _coverBlocksWinAnimations = false;
+    std::array<bool, 3> _coming{}; // a celebration that plays, one that waits, a view
 };
 
 }

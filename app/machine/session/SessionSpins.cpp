@@ -79,7 +79,7 @@ void SlotEngineController::ListenToSpins() {
 
 void SlotEngineController::SpinClck() {
     if (!IsMachineLoaded.Value() || IsGamePlaying.Value()) return;
-    if (!_covers->IsFree() || EngineAPI->IsLargeWin())
+    if (!_covers->IsFree() || IsWinAnimating())
         return _requestService->SendRoomKeepAlive(); // the player is there, and bets nothing unseen
     if (!CanPay(_selectedBetValue)) {
         _throttleLowCoinsCalls.Execute(_selectedBetValue);
@@ -197,7 +197,6 @@ void SlotEngineController::OnAllGamesComplete(const SpinResultPtr& result, const
     OnSpinEndResult.Execute(result);
     OnSpinEnd.Execute(spin);
     EngineAPI->OnSpinEnd(spin.TotalWinAmount, spin.WinType, result->total_bet.value_or(0));
-    _holds.FollowCelebrations(); // before buttons that were off can be seen to be on
     events.Publish(NotificationNames::OnUserSpinEnded, spin);
 }
 

@@ -133,7 +133,7 @@ public:
 
 protected:
     void Start() override;
-    void Update() override { _holds.Update(); }
+    void LateUpdate() override { _holds.Update(); }
     void OnDestroy() override;
 
 private:

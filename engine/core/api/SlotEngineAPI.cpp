@@ -239,11 +239,6 @@ bool SlotEngineAPI::IsWinAnimating() const {
     return wins && wins->IsAnimating();
 }
 
-bool SlotEngineAPI::IsLargeWin() const {
-    auto& wins = Engine::Get().WinAnimationsController;
-    return wins && wins->IsLargeWin();
-}
-
 void SlotEngineAPI::OnReelsSpinningChanged(bool spinning) {
     OnReelsSpinning.OnNext(spinning);
     if (spinning) return;

@@ -79,7 +79,6 @@ public:
     void SetIsAutoSpin(bool isAutoSpin);
     void BlockWinAnimations(bool block); // counted
     bool IsWinAnimating() const;
-    bool IsLargeWin() const;                              // the machine waits until it has been celebrated
     bool IsCelebrationDue() const;                        // it waits for what blocks it
     std::function<bool(int64_t)> betVerificationCallback; // bet
     CallbackOf<int64_t> insufficientFundsCallback;        // bet
