@@ -1,6 +1,7 @@
 #include "runtime/input/Input.h"
 
 #include "runtime/draw/Camera.h"
+#include "runtime/input/Collider.h"
 #include "runtime/input/EventSystem.h"
 #include "runtime/input/LateTaps.h"
 #include "runtime/input/Picking.h"
@@ -83,6 +84,7 @@ struct InputSystem::Data {
     void Handle(const WindowEvent& event);
     void MoveTo(Pointer& pointer, const WindowEvent& event);
     void Press(Pointer& pointer);
+    static bool HearsEveryTap(const SceneObject* object);
     Picking::Hit HitAt(Vec2 screen) const;
     bool HasRecent(Vec2 screen, bool isThere) const;
     void Drag(Pointer& pointer);
@@ -182,13 +184,16 @@ bool InputSystem::Data::HasRecent(Vec2 screen, bool isThere) const {
         recent, [&](const Recent& one) { return one.place.Contains(world) && one.IsThere() == isThere; });
 }
 
+bool InputSystem::Data::HearsEveryTap(const SceneObject* object) {
+    auto* handler = object ? object->Get<EveryTapHandler>() : nullptr;
+    return handler && handler->HearsEveryTap();
+}
+
 Picking::Hit InputSystem::Data::HitAt(Vec2 screen) const {
     const Picking::Hit hit = HasRecent(screen, false) ? Picking::Hit() : Picking::At(screen);
     if (hit.object && !hit.object->Get<LateTapsArea>()) return hit;
     const Picking::Hit below = Picking::BelowLateTaps(screen);
-    SceneObject* heard = Innermost<PressHandler>(below.object);
-    auto* handler = heard ? heard->Get<EveryTapHandler>() : nullptr;
-    return handler && handler->HearsEveryTap() ? below : hit;
+    return HearsEveryTap(Innermost<PressHandler>(below.object)) ? below : hit;
 }
 
 void InputSystem::Data::Press(Pointer& pointer) {
@@ -269,7 +274,8 @@ void InputSystem::Data::Release(Pointer& pointer, bool clicks) {
     if (clicks && pressed && TakesPointers()) {
         pointer.event.target = Picking::At(pointer.event.position, pressed.Get()).object;
         clicks = Innermost<PressHandler>(pointer.event.target.Get()) == pressed.Get() ||
-                 Innermost<PressHandler>(TakenAlong(pointer)) == pressed.Get();
+                 Innermost<PressHandler>(TakenAlong(pointer)) == pressed.Get() ||
+                 (HearsEveryTap(pressed.Get()) && pressed->Get<Collider>()->Contains(pointer.event.world));
     } else {
         clicks = false;
     }

@@ -20,7 +20,7 @@ public:
     LateTapsArea();
 };
 
-// What every tap is for, whatever was there just now.
+// A collider's, which every tap is for, whatever was there just now or comes below the finger.
 class EveryTapHandler {
 public:
     virtual ~EveryTapHandler() = default;

@@ -83,6 +83,21 @@ TEST_F(TapsJourney, ARunOfSpinsEndsWithAnyTapOnItsButton) {
     });
 }
 
+TEST_F(TapsJourney, ARunOfSpinsEndsAlsoWhenSomethingComesBelowTheFinger) {
+    Session().SlotEngineAPI().SetAutoSpinCount(20);
+    WaitUntil("the reels turn", [this] { return IsSpinning(); });
+    const Vec2 place = Sight::MiddleOf(WaitFor("Bar/Spin"));
+    PostWindowEvent({.kind = WindowEvent::Kind::PointerDown, .position = place});
+    Frames();
+    Order("push", R"({"command": "WARN_INACTIVE_USER"})");
+    WaitFor("StillPlayingPopup");
+    EXPECT_FALSE(CanTap("Bar/Spin"));
+    PostWindowEvent({.kind = WindowEvent::Kind::PointerUp, .position = place});
+    Frames();
+    EXPECT_FALSE(Session().IsAutoSpin.Value());
+    Tap("StillPlayingPopup/Panel/Content/Go/Button");
+}
+
 // Their pictures change once, when the machine can be played again.
 TEST_F(TapsJourney, ButtonsAreOffUntilAWinHasBeenCelebrated) {
     auto look = [this](std::string_view button) { return WaitFor(button).Get<SpriteRenderer>()->GetSprite()->name; };
