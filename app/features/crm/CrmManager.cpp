@@ -119,9 +119,10 @@ bool CrmManager::IsTold(const OV_CRMPopupModel& popup) const {
 
 // One that was asked for comes under the crown, which also stands while a screen loads.
 bool CrmManager::ComesByItself(const OV_CRMPopupModel& popup) const {
-    constexpr CrmTrigger Occasions[] = {CrmTrigger::app_open_lobby,     CrmTrigger::enter_lobby_exit_slot,
-                                        CrmTrigger::enter_slot_machine, CrmTrigger::realtime_lobby,
-                                        CrmTrigger::realtime_machines,  CrmTrigger::realtime_lobby_machines};
+    constexpr CrmTrigger Occasions[] = {
+        CrmTrigger::app_open_lobby,    CrmTrigger::enter_lobby_exit_slot,     CrmTrigger::enter_slot_machine,
+        CrmTrigger::purchase_success,  CrmTrigger::exit_buy_page_no_purchase, CrmTrigger::realtime_lobby,
+        CrmTrigger::realtime_machines, CrmTrigger::realtime_lobby_machines,   CrmTrigger::realtime_anywhere};
     if (_covers->Has({CoverKind::Crown}) && !_covers->Has({CoverKind::Screen, CoverKind::Game})) return false;
     const auto& missed = _bonusManager->Missed();
     if (missed && missed->PopupId == popup.PopupID) return !missed->IsAskedFor;

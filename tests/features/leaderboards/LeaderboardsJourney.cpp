@@ -177,6 +177,21 @@ TEST_F(LeaderboardsJourney, AnOfferThatComesByItselfWaitsUntilTheResultIsRead) {
     }
 }
 
+TEST_F(LeaderboardsJourney, TheOfferForWhoLeavesTheStoreWaitsUntilTheResultIsRead) {
+    Offer("crm");
+    Order("change", R"({"Features": {"crm": {"HasSpun": true}}})");
+    Tap("StoreButton");
+    WaitFor("StoreScreen");
+    Place(11);
+    Order("finishLeaderboard");
+    Tap("StoreScreen/Close");
+    WaitFor("LeaderboardsSummaryScreen");
+    Advance(5, 0.1);
+    EXPECT_FALSE(Find("PictureOffer"));
+    Tap("Stage/Continue");
+    Tap("PictureOffer/Board/Close");
+}
+
 TEST_F(LeaderboardsJourney, TheResultIsNotTheThirdViewInARowAfterAGameThatWasLeft) {
     Offer("minigames");
     Get<App::Turns>().Take(); // as for the day's wheel
