@@ -80,6 +80,7 @@ void DiroManager::OnGame(const DiroGetResponse& game) {
         if (!std::ranges::count(_nextGames, game.DiroId)) _nextGames.push_back(game.DiroId);
         return;
     }
+    if (Model.DiroId == game.DiroId && _screenManager->IsActive(Screen) && !_answer.IsRunning()) return; // it is played
     TakeScore(game);
     Model.DiroId = game.DiroId;
     Model.MaxStrikes = std::clamp<int64_t>(game.MaxStrikes, 0, MostStrikes);

@@ -157,7 +157,9 @@ void TellGame(Request& request) {
     if (!diro) return Refuse(request, id);
     diro->InvitedUntil = 0;
     Keep(request, *diro, id);
-    request.player.Alarms.erase(std::string(Feature));
+    const bool isOnlyOne =
+        std::ranges::none_of(games, [&](auto& one) { return one.first != id && one.second.InvitedUntil == 0; });
+    if (isOnlyOne) request.player.Alarms.erase(std::string(Feature));
     request.Answer(WholeGame(request, id, *diro));
 }
 

@@ -269,12 +269,15 @@ TEST_F(DiroJourney, IsPlayedOverAMachineAndFromAPromotion) {
 
 TEST_F(DiroJourney, GamesThatWaitAtOnceComeOneAfterTheOther) {
     EnterLobby();
-    for (int game = 0; game < 3; ++game)
+    const Json first = Order("diro", R"({"pots": "c", "open": false})");
+    for (int game = 1; game < 3; ++game)
         Order("diro", R"({"pots": "c", "open": false})");
     CloseApp();
     EnterLobby();
+    Get<App::DiroManager>().OpenDiro(first["id"].Text()); // by its letter, before the others come by themselves
     for (int game = 0; game < 3; ++game) {
         Begin();
+        if (game == 0) Advance(10, 0.1);
         Break(0);
         const int64_t sum = SumOnServer();
         CashOut();
