@@ -91,7 +91,7 @@ Routine LevelUpController::Present() {
             co_await PresentToaster(std::move(level));
         if (const Reply reply = std::exchange(_presentedReply, nullptr)) HandOver(*reply);
         co_await Seconds(PauseBetweenLevels);
-        if (_levels.empty()) co_await Seconds(LastLook);
+        if (_levels.empty() && Toaster().IsVisible()) co_await Seconds(LastLook);
         if (!_levels.empty()) continue;
         Toaster().Hide();
         co_await Until([this] { return !_levels.empty() || View.Value()->MachineUnlockToaster->IsOver(); });

@@ -44,23 +44,23 @@ void SlotMachineInterruptService::RunGame(std::string name, std::function<void()
     };
     const auto game = MakeOwner<Game>();
     ended.Subscribe(*game, [&hasEnded = game->hasEnded] { hasEnded = true; });
-    RunEventWhenSlotEngineIdle(
-        std::move(name),
-        [game, open] {
-            game->openedAt = Time::RealNow();
-            open();
-        },
-        [game, isRunning] {
-            return game->hasEnded || (Time::RealNow() - game->openedAt > OpeningTimeout && !isRunning());
-        },
-        true);
+    const auto begin = [game, open] {
+        game->openedAt = Time::RealNow();
+        open();
+    };
+    const auto isOver = [game, isRunning] {
+        return game->hasEnded || (Time::RealNow() - game->openedAt > OpeningTimeout && !isRunning());
+    };
+    StartRoutine(*this, Run({std::move(name), begin, isOver, true, true}));
 }
 
 Routine SlotMachineInterruptService::Run(QueueItem item) {
     auto hold = _turns->Hold(item.name, TurnKind::Game);
     const auto place = _queue.insert(_queue.end(), item.name);
-    co_await UntilFree(item.name, [this, place]() -> std::string_view {
-        return place == _queue.begin() ? WhatRuns() : _queue.front();
+    co_await UntilFree(item.name, [this, place, isGame = item.isGame]() -> std::string_view {
+        if (place != _queue.begin()) return _queue.front();
+        const std::string_view levels = isGame ? _turns->WhoHolds(TurnKind::Game) : ""; // nobody is kept from playing
+        return levels.empty() ? WhatRuns() : levels;
     });
     hold.reset();
     Pause(true);

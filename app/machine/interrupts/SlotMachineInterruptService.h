@@ -26,6 +26,7 @@ private:
         std::function<void()> executeWhenIdle;
         std::function<bool()> finishedCondition;
         bool pauseMusic;
+        bool isGame = false;
     };
     // Over when `ended` has spoken; also when it is not running a good while after it was opened.
     void RunGame(std::string name, std::function<void()> open, const Observable<std::string>& ended,

@@ -73,6 +73,7 @@ public:
     void Take(int views = 1);                          // for what has come without a turn
     // As long as somebody keeps it, nothing of a later kind comes. The name is for the log.
     [[nodiscard]] TurnHold Hold(std::string name, TurnKind last);
+    std::string_view WhoHolds(TurnKind kind) const; // back
 
     // Cards come one after the other, once the machine can be seen, and those that still wait go with it. Who asks
     // again under the same name changes what waits. What a card says is told once, until it changes; "" is always told,
@@ -94,7 +95,6 @@ private:
     Routine WaitInQueue(Queued turn);
     std::string_view WhatRuns(const Turn& turn) const;
     std::string_view WhatLiesInTheWay(const Turn& turn) const;
-    std::string_view WhoHolds(TurnKind kind) const;
     std::string_view WhoIsFirst(const Turn& turn) const;
     int InARow() const; // since the last free moment
     Routine ShowCards();

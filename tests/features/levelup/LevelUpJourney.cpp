@@ -56,6 +56,21 @@ TEST_F(LevelUpJourney, ACardThatALevelBringsWaitsUntilItsNewMachineHasBeenSeen) 
     WaitFor("ScratchCardPopup", 3);
 }
 
+TEST_F(LevelUpJourney, WhoHasWonAGamePlaysOnUntilANewMachineHasBeenSeen) {
+    Offer("minigames");
+    Order("change", R"({"Level": 4})");
+    Order("levelUp", R"({"count": 3})");
+    Tap("LevelUpPopup/Content/Beat/Collect"); // the fifth level's, which brings the game
+    WaitToRead("Card/Star/NewLevel", "7");
+    WaitUntilGone("NewLevel");
+    ASSERT_TRUE(Find("Unlock/Card/Play"));
+    Spin("lose");
+    WaitUntil(
+        "it spins", [this] { return IsSpinning(); }, 1);
+    EXPECT_FALSE(Find("MiniGameScreen"));
+    WaitFor("MiniGameScreen");
+}
+
 TEST_F(LevelUpJourney, LevelsComeInTheirOrderAndEndWithTheirTier) {
     const int64_t silver = ServerData("economy")["tiers"][1]["vipPoints"].Integer();
     Order("change", fmt::format(R"({{"Level": 3, "VipPoints": {}}})", silver - 3 * Levels("vip")));
