@@ -156,7 +156,8 @@ TEST_F(CinderOrchardJourney, TheWheelStopsOnWhatItPays) {
     Finish();
     EXPECT_EQ(popups.back().amount, Written(BonusWin()));
     EXPECT_EQ(Requests("COLLECT_SPIN_BONUS"), 1) << "or the summary would come again at the next visit";
-    EXPECT_EQ(SpinButton(), "spin");
+    WaitUntil(
+        "the win is celebrated, and SPIN is on", [this] { return SpinButton() == "spin" && CanTap("Bar/Spin"); }, 5);
 }
 
 TEST_F(CinderOrchardJourney, AWheelThatIsLeftHasPaidBeforeTheNextMachineOpens) {
