@@ -188,7 +188,9 @@ void RandomPlay::ReturnToTheLobby() {
     ActUntil("the player is back in the lobby", hasComeToRest, [&] {
         restsSince = IsRestingInTheLobby() ? restsSince + 1 : 0;
         if (restsSince > 0 || (random.Chance(0.8) && TapAny(LeadsOut))) return;
-        TapAny([](const std::string& path) { return !Has(path, "Bar/") && !Has(path, "Tile"); });
+        TapAny([](const std::string& path) { // the menu's button also closes it
+            return (!Has(path, "Bar/") || path.ends_with("/MenuButton")) && !Has(path, "Tile");
+        });
     });
     if (!excusesAll) ExpectBalanceAtRest();
 }

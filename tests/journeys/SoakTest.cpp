@@ -200,9 +200,13 @@ TEST_F(SoakOfAllMachines, ReelsWinsAndBalanceAreTheServers) {
         if (random.Chance(0.8) && !kinds.empty()) kind = std::move(kinds.back()), kinds.pop_back();
         choice = int(random.Whole(1, 3));
         SCOPED_TRACE(fmt::format("seed {}, round {}, {}", Seed, round, kind));
+        const int asked = Requests("SES_SPIN");
         Begin(kind);
         const double restart = random.Chance(0.1) ? Time::Now() + random.Between(0, 40) : 0;
-        PlayUntil("the round is over", [&] { return IsAtRest() || (restart > 0 && Time::Now() > restart); });
+        const auto isRestartDue = [&] { // with an answer that gets lost, nobody could tell what was won
+            return restart > 0 && Time::Now() > restart && Requests("SES_SPIN") == asked + int(answers.size());
+        };
+        PlayUntil("the round is over", [&] { return IsAtRest() || isRestartDue(); });
         IsAtRest() ? Finish() : GoOnAfterARestart();
         if (HasFailure()) return;
     }
