@@ -79,9 +79,9 @@ void AutoSpinPanel::Update() {
 }
 
 void AutoSpinPanel::OnAutoSpinButtonPressed(int count) {
+    if (IsEnabled() && panelState == PanelStates::HIDING) return; // a quick second tap, or one after a tap beside it
     Close();
-    _start.Stop(); // a second tap begins no second run
-    _start = StartRoutine(StartWhenClosed(count));
+    StartRoutine(StartWhenClosed(count));
 }
 
 Routine AutoSpinPanel::StartWhenClosed(int count) {

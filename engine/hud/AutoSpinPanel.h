@@ -34,7 +34,6 @@ private:
     float fRevealSpeed = 4; // units a second
     PanelStates panelState = PanelStates::SHOWING;
     float startingMaskPos = 0;
-    RoutineHandle _start;
 };
 
 }

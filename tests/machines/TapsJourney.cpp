@@ -57,6 +57,23 @@ TEST_F(TapsJourney, ImpatientTapsThatOpenDirosGameBreakNoPot) {
     EXPECT_EQ(Requests("COLLECT_DIRO_BONUS_ITEM"), 0);
 }
 
+TEST_F(TapsJourney, AChoiceOfAutomaticSpinsHearsNothingAsItCloses) {
+    const int before = Requests("SES_SPIN");
+    for (int spin = 0; spin < 2; ++spin)
+        Force("lose");
+    for (auto [first, spins] : {std::pair("Bar/MaxBet", 0), {"Choices/4", 1}}) {
+        Drag("Bar/Spin", {}, 1.1);
+        Advance(0.5);
+        const Vec2 ten = Sight::MiddleOf(WaitFor("Choices/4"));
+        TapOn(Sight::MiddleOf(WaitFor(first)));
+        TapOn(ten);
+        Advance(1);
+        EXPECT_EQ(Requests("SES_SPIN"), before + spins) << first;
+    }
+    WaitUntil("the second spin has begun", [&] { return Requests("SES_SPIN") == before + 2; });
+    EXPECT_EQ(Read("Left/Count"), "9") << "of one run";
+}
+
 // Also when its reels cannot be stopped, when a win is celebrated, and when something has just closed by itself.
 TEST_F(TapsJourney, ARunOfSpinsEndsWithAnyTapOnItsButton) {
     double moment = 0;
