@@ -86,6 +86,11 @@ void Game::ActForEverybodyThere(const Action& action) {
         if (visitor->player) Run(*visitor, "", {}, action);
 }
 
+void Game::ActForAllOthers(const Request& request, const Action& action) {
+    for (int64_t id : players.All())
+        if (id != request.player.Id) ActFor(id, action);
+}
+
 void Game::Run(Visitor& visitor, std::string_view command, const KeyValueObject& parameters, const Action& action) {
     if (std::ranges::find(_askers, visitor.player, &Player::Id) != _askers.end())
         throw std::logic_error("a request of this player is running, whose end would undo what another one does");

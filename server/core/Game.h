@@ -80,6 +80,7 @@ public:
     using Action = std::function<void(Request&)>;
     void ActFor(int64_t player, const Action& action);
     void ActForEverybodyThere(const Action& action);
+    void ActForAllOthers(const Request& request, const Action& action); // wherever they are
     void Run(Visitor& visitor, std::string_view command, const KeyValueObject& parameters, const Action& action);
 
     const Settings settings;

@@ -185,6 +185,13 @@ bool Players::Has(int64_t id) {
     return find.With(id).Step();
 }
 
+std::vector<int64_t> Players::All() {
+    std::vector<int64_t> ids;
+    for (Data::Statement all(*_data, "SELECT id FROM players"); all.Step();)
+        ids.push_back(sqlite3_column_int64(all.handle, 0));
+    return ids;
+}
+
 Player Players::Load(int64_t id) {
     Data::Statement find(*_data, "SELECT state FROM players WHERE id = ?");
     if (!find.With(id).Step()) throw std::runtime_error(fmt::format("there is no player {}", id));

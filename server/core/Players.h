@@ -27,6 +27,7 @@ public:
     void Try(const std::function<void()>& work); // within one: nothing of it is kept
 
     bool Has(int64_t id);
+    std::vector<int64_t> All();
     Player Load(int64_t id);
     void Store(const Player& player);     // throws what could not be loaded again
     int64_t Add(const Player& player);    // its id

@@ -229,6 +229,30 @@ TEST_F(GameServerTest, NoFileHoldsADeletedPlayerAndNobodyElseIsLost) {
     }
 }
 
+TEST_F(GameServerTest, ResultsThatAnOlderVersionHasKeptLoseADeletedPlayersNames) {
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "older";
+    std::filesystem::create_directory(folder);
+    GameServer server({.database = (folder / "players.db").string()});
+    auto ann = SignIn(server, "tablet");
+    Order(server, "change", R"({"Features": {
+        "lottery": {"Untold": [{"Place": 9, "TopPrize": 5, "TopName": "Zoe Quist", "TopAvatar": 3}]},
+        "leaderboards.WEEKLY": {"Results": [[{"Player": 0, "Name": "Zoe before", "Score": 9, "Place": 1},
+                                             {"Player": 0, "Name": "Greta", "Score": 8, "Place": 2},
+                                             {"Player": 1, "Name": "Ann", "Score": 7, "Place": 3}]]}}})");
+    auto zoe = SignIn(server, "phone");
+    Ask(*zoe, "EDIT_PROFILE", KeyValueObject().Put("name", std::string("Zoe Quist")));
+    Ask(*zoe, "DELETE_USER_ACCOUNT");
+    EXPECT_EQ(fmt::format("{}", fmt::join(Tests::FilesWith({"Zoe"}, folder), ", ")), "");
+
+    ann = SignIn(server, "tablet");
+    const JsonView board = ann->Last("GET_LEADERBOARD_SUMMARY")["entries"];
+    EXPECT_EQ(board[0]["name"].Text(), "Former player");
+    EXPECT_EQ(board[1]["name"].Text(), "Greta");
+    EXPECT_TRUE(board[2]["is_current_user"].Bool());
+    Ask(*ann, "GET_LOTTERY_INFO");
+    EXPECT_EQ(ann->Last("LOTTERY_FINISHED")["lotteryResults"]["topWinner"]["name"].Text(), "Former player");
+}
+
 TEST_F(GameServerTest, AFullDiskCostsNoCopyOfTheDatabase) {
     constexpr int64_t Large = 400'000; // bytes; a start itself writes some ten thousand
     auto start = [&] { return std::make_unique<GameServer>(Server::Settings{.database = database}); };

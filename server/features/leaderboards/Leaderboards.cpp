@@ -6,6 +6,7 @@
 #include "server/core/Orders.h"
 #include "server/features/accounts/Accounts.h"
 #include "server/features/profile/Profile.h"
+#include "server/features/room/Company.h"
 #include "server/slots/Machines.h"
 
 #include <cmath>
@@ -225,6 +226,33 @@ void ForgetEnded(Game& game, const BoardType& type) {
     });
 }
 
+bool IsRival(Game& game, std::string_view name) {
+    for (auto& [none, rival] : game.Facts("leaderboards")["names"].Entries())
+        if (rival.Text() == name) return true;
+    return IsCompanion(game, name);
+}
+
+// Older versions kept players' names, which do not tell whose they are. So all of them go with whoever leaves.
+void ForgetNames(Request& farewell, std::vector<Competitor>& entries) {
+    for (Competitor& entry : entries) {
+        if (!entry.Player && !entry.OtherPlayer && !IsRival(farewell.game, entry.Name))
+            entry.OtherPlayer = farewell.player.Id;
+        if (entry.Player || entry.OtherPlayer) entry.Name.clear();
+    }
+}
+
+void LeaveResults(Request& request) {
+    request.game.ActForAllOthers(request, [&](Request& other) {
+        for (const BoardType& type : BoardTypes) {
+            auto record = other.player.Recall(Kept, type.name);
+            if (record.Results.empty()) continue;
+            for (auto& result : record.Results)
+                ForgetNames(request, result);
+            other.player.Remember(Kept, record, type.name);
+        }
+    });
+}
+
 // Who was behind moves up.
 void LeaveBoards(Request& request) {
     const auto isOwn = [&](const Competitor& entry) {
@@ -238,6 +266,7 @@ void LeaveBoards(Request& request) {
             else
                 entry.Place -= left;
         std::erase_if(board.Players, isOwn);
+        ForgetNames(request, board.Players);
         return true;
     });
 }
@@ -370,7 +399,7 @@ const Jobs jobs{{"daily_leaderboard", Daily.end, [](Game& game) { Finish(game, D
                 {"weekly_leaderboard", Weekly.end, [](Game& game) { Finish(game, Weekly); }}};
 const Alarms alarms{{Feature, TellChanges}};
 const LoginPart login{TellResults};
-const FarewellPart farewell{LeaveBoards};
+const FarewellPart fromBoards{LeaveBoards}, fromResults{LeaveResults};
 const SpinPart spin{CountSpin};
 const Orders orders{{"leaderboard", OrderStandings}, {"finishLeaderboard", [](OrderCall& call) {
                                                           Finish(call.game, TypeNamed(call.parameters["type"].Text()));

@@ -6,6 +6,7 @@
 #include "server/features/accounts/Accounts.h"
 #include "server/features/profile/Profile.h"
 #include "server/features/purchases/Purchases.h"
+#include "server/features/room/Company.h"
 #include "server/slots/Machines.h"
 
 namespace Server {
@@ -153,6 +154,20 @@ void WaitToBeAsked(Request& request, KeyValueObject&) {
     if (request.player.Has(Kept)) Update(request.player, [](LotteryPlayer& record) { record.Follows = false; });
 }
 
+// Older versions kept the winner's name, which does not tell whose it is. So it goes with whoever leaves.
+void ForgetNames(Request& request) {
+    request.game.ActForAllOthers(request, [&](Request& other) {
+        if (other.player.Recall(Kept).Untold.empty()) return;
+        Update(other.player, [&](LotteryPlayer& record) {
+            for (LotteryResult& result : record.Untold)
+                if (!result.TopPlayer && !IsCompanion(request.game, result.TopName)) {
+                    result.TopPlayer = request.player.Id;
+                    result.TopName.clear();
+                }
+        });
+    });
+}
+
 // --- tickets
 
 void Enter(Game& game, Player& player, int64_t tickets) {
@@ -298,6 +313,7 @@ void DrawSoon(OrderCall& call) {
 const Commands commands{{"GET_LOTTERY_INFO", Tell}};
 const AskPart asking{ForgetHeardResults};
 const LoginPart login{WaitToBeAsked};
+const FarewellPart farewell{ForgetNames};
 const SpinPart spins{CountSpin};
 const PurchasePart purchases{BookExtra};
 const Jobs jobs{{Feature, NextTurn, Turn}};

@@ -139,6 +139,12 @@ const std::vector<Companion>& CompanyIn(Game& game, int64_t machine) {
     return game.Shared<Crowd>().rooms[machine];
 }
 
+bool IsCompanion(Game& game, std::string_view name) {
+    for (auto& [none, companion] : game.Facts("room")["players"].Entries())
+        if (companion["name"].Text() == name) return true;
+    return false;
+}
+
 void ArrangeCompany(Request& request) {
     Company company(request);
     company.Arrange();

@@ -16,6 +16,7 @@ struct Companion {
 };
 
 const std::vector<Companion>& CompanyIn(Game& game, int64_t machine);
+bool IsCompanion(Game& game, std::string_view name);
 void ArrangeCompany(Request& request); // around a player who has just sat down
 void GreetCompany(Request& request);
 
