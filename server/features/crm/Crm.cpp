@@ -19,8 +19,8 @@ namespace Server {
 
 namespace {
 
-constexpr std::string_view Feature = "crm", ById = "popup_id_only", ByCode = "deeplink",
-                           GoalGift = "goal:", CodeGift = "code:", PopupGift = "popup:";
+constexpr std::string_view Feature = "crm", ById = "popup_id_only", ByCode = "deeplink", LowBalance = "low_balance",
+                           OutOfCoins = "out_of_coins", GoalGift = "goal:", CodeGift = "code:", PopupGift = "popup:";
 const std::string DiroInvitation = "game:diro";
 constexpr std::string_view OfferKeys[] = {"offer_1", "offer_2", "offer_3"};
 
@@ -255,10 +255,17 @@ std::vector<int32_t> IdsOf(const Request& request) {
     return {};
 }
 
+// The client does not know the lowest bet of an outside table. Who cannot pay that has no lower one to play on with.
+std::string OccasionOf(const Request& request) {
+    const std::string trigger = request.Text("trigger");
+    const int64_t lowestBet = request.visitor.machine ? 0 : request.game.Facts("providers")["bets"][0].Integer();
+    return std::string(trigger == LowBalance && request.player.Coins < lowestBet ? OutOfCoins : trigger);
+}
+
 // With nothing to show there is no list: the client then opens the store where that is the next best thing.
 void TellPopups(Request& request) {
     Popups popups(request);
-    const std::string trigger = request.Text("trigger");
+    const std::string trigger = OccasionOf(request);
     KeyValueArray told = popups.ForTrigger(trigger);
     auto popupsLeft = popups.All(); // each is told once
     for (int32_t id : IdsOf(request))

@@ -34,6 +34,24 @@ TEST_F(CrmServerTest, AskingForAPopupByItsNumberBringsNoGiftBeforeItIsDue) {
     }
 }
 
+TEST_F(CrmServerTest, OnlyWhoCanPayALowerBetIsToldToPlayOnWithOne) {
+    constexpr int32_t FreshStart = 24, TreasureTrio = 2, BetTooHigh = 25;
+    struct Case {
+        std::string_view where;
+        int64_t coins;
+        int32_t told;
+    };
+    for (auto& [where, coins, told] : {Case{"table", 5000, BetTooHigh}, Case{"table", 999, TreasureTrio},
+                                       Case{"table", 99, FreshStart}, Case{"machine", 999, BetTooHigh}}) {
+        GameServer server({});
+        auto guest = SignIn(server, "phone");
+        if (where == "machine") Ask(*guest, "JOIN_ROOM", KeyValueObject().Put("slotId", 101));
+        Order(server, "change", fmt::format(R"({{"Coins": {}, "Features": {{"crm": {{"HasSpun": true}}}}}})", coins));
+        const JsonView answer = Ask(*guest, "GET_POPUPS", KeyValueObject().Put("trigger", "low_balance"));
+        EXPECT_EQ(answer["popups"][0]["popup_id"].Integer(), told) << coins << " coins at a " << where;
+    }
+}
+
 TEST_F(CrmServerTest, OffersAreComparedWithWhatTheStoreGivesThisPlayer) {
     constexpr int32_t TreasureTrio = 2, FlashSale = 6;
     GameServer server({});
