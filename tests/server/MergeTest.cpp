@@ -130,14 +130,19 @@ TEST_F(MergeTest, APromotionsGoalIsAsNearAsInTheFurtherGame) {
 TEST_F(MergeTest, WhatIsUnderWayEndsAtItsTime) {
     for (bool isPlayed : {true, false}) {
         GameServer server({.now = [] { return Now * 1000; }});
-        const Play roll = [&](Guest&) {
-            Give(server, R"("Alarms": {"table_roll": SOON})", R"("table_roll": {"Bet": 1000, "Win": 700})");
+        const Play play = [&](Guest&) {
+            Give(
+                server, R"("Alarms": {"table_roll": SOON, "chaser": SOON})",
+                R"("table_roll": {"Bet": 1000, "Win": 700}, "chaser": {"Open": {"EndsAt": SOON, "Aim": {"Target": 3}}})");
         };
         const Play nothing = [](Guest&) {};
-        const auto player = isPlayed ? Merge(server, nothing, roll) : Merge(server, roll, nothing);
-        const int64_t before = Coins(server);
+        const auto player = isPlayed ? Merge(server, nothing, play) : Merge(server, play, nothing);
+        EXPECT_EQ(Coins(server), WelcomeCoins() + 700) << "as was told";
+        player->heard.clear();
         Order(server, "skip", R"({"seconds": 3700})");
-        EXPECT_EQ(Coins(server) - before, 700);
+        Listen(server);
+        EXPECT_TRUE(player->Last("GET_CHASER_BONUS_INFO").Exists());
+        EXPECT_EQ(Coins(server), WelcomeCoins() + 700);
     }
 }
 

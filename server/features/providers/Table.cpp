@@ -12,8 +12,9 @@ namespace Server {
 // Booked and told once its dice lie still.
 struct DiceRoll {
     int64_t Bet = 0, Win = 0; // no bet: there is none
+    int64_t Paid = 0;         // of the win
 };
-JSON_FIELDS(DiceRoll, JSON_KEYS(DiceRoll, Bet, Win))
+JSON_FIELDS(DiceRoll, JSON_KEYS(DiceRoll, Bet, Win, Paid))
 
 namespace {
 
@@ -46,10 +47,19 @@ void BookRoll(Request& request) {
     const auto roll = request.player.Recall(OpenRoll);
     if (roll.Bet == 0) return;
     request.player.Remember(OpenRoll, DiceRoll());
-    request.player.Coins += roll.Win;
+    request.player.Coins += roll.Win - roll.Paid;
     KeyValueObject news;
     SpinPart::RunAll(request, {.machine = AsMachine(request.game), .bet = roll.Bet, .win = roll.Win}, news);
     if (roll.Win > 0 || !news.IsEmpty()) TellBalance(request, 0, std::move(news));
+}
+
+// The balance that a player comes back to holds the win of a roll that was left behind.
+void PayWin(Request& request, KeyValueObject& login) {
+    auto roll = request.player.Recall(OpenRoll);
+    if (roll.Win == roll.Paid) return;
+    request.player.Coins += roll.Win - std::exchange(roll.Paid, roll.Win);
+    request.player.Remember(OpenRoll, roll);
+    login.Put("profile", ShortProfile(request.game, request.player));
 }
 
 void LeaveTable(Request& request) {
@@ -144,6 +154,7 @@ void ForceDice(OrderCall& call) {
 }
 
 const Commands commands{{"GET_PROVIDERS_MACHINE_URL", TellAddress}, {"ENTER_EXIT_PROVIDER", EnterOrExit}};
+const LoginPart login{PayWin, LoginPart::Early};
 const WebCallPart page{AnswerPage};
 const Alarms alarms{{OpenRoll.name, BookRoll}};
 const Orders orders{{"dice", ForceDice}};
