@@ -165,7 +165,8 @@ void PurchaseSuccessPopup::Show(std::function<void()> onComplete) {
 void PurchaseSuccessPopup::ClosePopup() {
     if (_isFlying) return;
     _coins.Credit();
-    Hide();
+    const bool hasGame = std::ranges::count(_benefits, Benefit::MiniGame, &ExtraBenefitData::ExtraBenefitType) > 0;
+    hasGame ? GiveNextReward() : Hide(); // it is paid for
 }
 
 void PurchaseSuccessPopup::OnCollectButtonClick() {

@@ -183,7 +183,7 @@ TEST_F(MiniGamesJourney, EachPurchaseOfAPackBringsAGameOfItsOwn) {
         WaitFor("BenefitsOffer/Board/Go/Button");
         const std::string coins(Read("Top/Coins/Big/Label"));
         Tap("BenefitsOffer/Board/Go/Button");
-        Tap("Go/Collect");
+        Tap(purchase == 0 ? "Go/Collect" : "PurchaseSuccessPopup/Panel/Close");
         WaitFor("Funfair");
         const int64_t worth = Worth(FirstGame());
         EXPECT_EQ(Read("Multiplier/Factor"), "x2");
