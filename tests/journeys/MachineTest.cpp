@@ -157,9 +157,13 @@ TEST_F(MachineJourney, SpinsByItself) {
     Force("small");
     Tap("Bar/Spin");
     WaitForTheEnd();
-    Advance(6);                 // its lines still show
-    Drag("Bar/Spin", {}, 1.02); // held down
-    Frames(3, 0.3);             // the choices come on a slow machine
+    Advance(6); // its lines still show
+    const Vec2 button = Sight::MiddleOf(WaitFor("Bar/Spin"));
+    PostWindowEvent({.kind = WindowEvent::Kind::PointerDown, .position = button});
+    WaitFor("Choices");
+    Frames(1, 0.3); // until a player lets go; on a slow machine
+    PostWindowEvent({.kind = WindowEvent::Kind::PointerUp, .position = button});
+    Frames(3, 0.3);
     Picture("choices");
     const Box seen = WaitFor("Choices/Mask").Get<SpriteMask>()->WorldBounds();
     for (auto choice : {"Choices/1", "Choices/4"})
