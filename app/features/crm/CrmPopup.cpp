@@ -12,6 +12,7 @@
 #include "app/features/purchases/PurchaseEvents.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/accounts/IFacebookAuthManager.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/models/StoreResponses.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
@@ -220,18 +221,23 @@ void CrmPopup::CollectBonus() {
     }
     if (key.empty()) return ShowCloseButton();
 
-    const auto& held = _bonusManager->Missed();
-    const bool isMissed = held && (held->Key == key || (_shownBonus && _shownBonus->Key == held->Key));
     _collect.EndOwned();
     _awaitsBonus = true;
-    _bonusResponses->OnReceived().Take(1).Subscribe(_collect, [this, coins, isMissed] { FlyBonus(coins, isMissed); });
+    _bonusResponses->OnReceived().Take(1).Subscribe(_collect, [this, coins, key] { FlyBonus(coins, key); });
     After(_collect, BonusPatience, [this] { ShowCloseButton(); });
-    _requestService->SendCollectBonus(key);
+    When(
+        _collect, [this] { return _connectionState->IsConnected() && _connectionState->IsLoggedIn(); },
+        [this, key] {
+            _buttonAlreadyActivated = true; // a loss has set it free
+            _requestService->SendCollectBonus(key);
+        });
 }
 
 // The player may have closed the popup when the coins land.
-void CrmPopup::FlyBonus(double coins, bool isMissed) {
+void CrmPopup::FlyBonus(double coins, std::string_view key) {
     _awaitsBonus = false;
+    const auto& held = _bonusManager->Missed(); // a login may have told it since the tap
+    const bool isMissed = held && (held->Key == key || (_shownBonus && _shownBonus->Key == held->Key));
     const auto onLanded = [this, isMissed, model = PopupModel] {
         if (isMissed) _bonusManager->ClearMissedBonus();
         if (!_bonusManager->Missed()) _bonusManager->RequestBonus(); // otherwise its popup is still to come

@@ -30,6 +30,7 @@ class PermissionsManager;
 class PurchaseEvents;
 struct CollectBonusResponse;
 struct IAdsManager;
+struct SmartfoxConnectionState;
 
 class CrmPopup : public Component, public IDisconnection {
 public:
@@ -57,7 +58,7 @@ private:
     void ShowPopups(std::string_view list);
     void WatchAd();
     void CollectBonus();
-    void FlyBonus(double coins, bool isMissed);
+    void FlyBonus(double coins, std::string_view key);
     void Purchase(int32_t offerIndex);
     void OnPurchaseResult(bool succeeded);
 
@@ -80,6 +81,7 @@ private:
     Injected<IResponseService<CollectBonusResponse>> _bonusResponses;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IRequestService> _requestService;
+    Injected<SmartfoxConnectionState> _connectionState;
     Injected<IPopupEventsManager> _popupEventsManager;
     Injected<IAdsManager> _adsManager;
     Injected<ILobbyManager> _lobbyManager;

@@ -8,6 +8,7 @@
 #include "app/features/crm/IPopupEventsManager.h"
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/connection/SmartFoxServerConnection.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/stage/Turns.h"
@@ -423,6 +424,20 @@ TEST_F(CrmJourney, AnAnswerThatIsLostUnderAPopupIsPaidOnce) {
     Tap("Go/Collect");
     WaitUntilFree();
     EXPECT_EQ(CoinsOnServer(), before + LuckyDay + Tests::Promotion(6)["offer_1"]["total_value"].Integer());
+}
+
+TEST_F(CrmJourney, AGiftThatIsCollectedWithoutAConnectionComesWithTheNextOne) {
+    const int64_t before = CoinsOnServer();
+    Show(3);
+    WaitUntil("it can be tapped", [this] { return CanTap("SegmentedBonus/Board/Go/Button"); });
+    const Vec2 button = Sight::MiddleOf(WaitFor("SegmentedBonus/Board/Go/Button"));
+    PostWindowEvent({.kind = WindowEvent::Kind::PointerDown, .position = button});
+    Order("drop");
+    WaitUntil("the connection is gone", [this] { return !Get<SmartfoxConnectionState>().IsConnected(); });
+    PostWindowEvent({.kind = WindowEvent::Kind::PointerUp, .position = button});
+    WaitUntilFree();
+    EXPECT_EQ(CoinsOnServer(), before + LuckyDay);
+    EXPECT_FALSE(Get<IBonusManager>().Missed()) << "though the login in between has told it";
 }
 
 TEST_F(CrmJourney, APackWhoseVerdictComesLateIsOfferedNoMore) {
