@@ -1,6 +1,7 @@
 #include "tests/journeys/AppJourney.h"
 
 #include "app/core/session/PlayerPrefs.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/data/UserSettingsDataManager.h"
 #include "runtime/assets/Catalogue.h"
 #include "runtime/core/TimeSkip.h"
@@ -113,6 +114,16 @@ void AppJourney::Skip(std::chrono::duration<double> time) {
     Time::Skip(time.count());
     _ahead += std::chrono::round<std::chrono::milliseconds>(time);
     Frames(2);
+}
+
+void AppJourney::TapAsTheConnectionDrops(std::string_view path) {
+    WaitUntil(fmt::format("{} can be touched", path), [&] { return CanTap(path); });
+    const Vec2 place = Sight::MiddleOf(WaitFor(path));
+    PostWindowEvent({.kind = WindowEvent::Kind::PointerDown, .position = place});
+    Order("drop");
+    WaitUntil("the connection is gone", [this] { return !Get<App::SmartfoxConnectionState>().IsConnected(); });
+    PostWindowEvent({.kind = WindowEvent::Kind::PointerUp, .position = place});
+    Frames();
 }
 
 void AppJourney::SetClock(std::chrono::hours by) {

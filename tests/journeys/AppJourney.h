@@ -41,6 +41,7 @@ public:
 
     Json Order(std::string_view name, std::string_view parameters = "{}"); // see server/core/Orders.h
     void Skip(std::chrono::duration<double> time);                         // on both sides; what is due happens
+    void TapAsTheConnectionDrops(std::string_view path);                   // it is gone when the finger lifts
     void SetClock(std::chrono::hours by);                                  // the computer's; ahead, also by its sleep
 
     template <class T>

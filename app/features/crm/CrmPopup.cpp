@@ -226,7 +226,7 @@ void CrmPopup::CollectBonus() {
     _bonusResponses->OnReceived().Take(1).Subscribe(_collect, [this, coins, key] { FlyBonus(coins, key); });
     After(_collect, BonusPatience, [this] { ShowCloseButton(); });
     When(
-        _collect, [this] { return _connectionState->IsConnected() && _connectionState->IsLoggedIn(); },
+        _collect, [this] { return _connectionState->IsOnline(); },
         [this, key] {
             _buttonAlreadyActivated = true; // a loss has set it free
             _requestService->SendCollectBonus(key);

@@ -27,7 +27,7 @@ class DeleteAccountPopup : public Popup {
 public:
     void DeleteAccount() {
         if (!IsVisible.Value() || _hearing.IsRunning()) return;
-        if (!_connectionState->IsConnected() || !_connectionState->IsLoggedIn()) return TellThatNothingIsDeleted();
+        if (!_connectionState->IsOnline()) return TellThatNothingIsDeleted();
         // One that has died without a word still looks connected.
         _hearing.Begin([this] { TellThatNothingIsDeleted(); });
         _connection->OnServerExtensionReceived().Subscribe(_hearing, [this](const ServerClient::Message& answer) {

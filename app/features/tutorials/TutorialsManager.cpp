@@ -105,7 +105,7 @@ void TutorialsManager::Skip() {
     if (!_currentData) return;
     _skippedId = _currentData->Id;
     When(
-        *this, [this] { return _connectionState->IsConnected() && _connectionState->IsLoggedIn(); },
+        *this, [this] { return _connectionState->IsOnline(); },
         [this, id = _currentData->Id] { _requestService->SkipTutorial(id); });
 }
 

@@ -111,7 +111,7 @@ bool SlotEngineController::VerifyBet(int64_t bet) {
 Routine SlotEngineController::Process(SlotEngine::SDF::SpinRequestData data, bool isPressed) {
     auto canAsk = [this] {
         return IsMachineLoaded.Value() && _stateManager->GameCurrentState().Value() == GameState::VelmoraMachine &&
-               _connectionState->IsConnected() && _connectionState->IsLoggedIn();
+               _connectionState->IsOnline();
     };
     if (!canAsk()) co_await Until(canAsk);
     SetGamePlaying(true);

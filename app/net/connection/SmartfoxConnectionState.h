@@ -25,6 +25,7 @@ struct SmartfoxConnectionState {
 
     bool IsConnected() const { return CurrentConnectionState.Value() == ConnectionState::Connected; }
     bool IsLoggedIn() const { return LoginState.Value() == App::LoginState::LoggedIn; }
+    bool IsOnline() const { return IsConnected() && IsLoggedIn(); } // the server hears requests
     void SetCurrentLoginType(LoginType type) {
         CurrentLoginType = type == LoginType::WebGL ? LoginType::Default : type;
     }

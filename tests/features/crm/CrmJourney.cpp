@@ -8,7 +8,6 @@
 #include "app/features/crm/IPopupEventsManager.h"
 #include "app/net/analytics/IBIManager.h"
 #include "app/net/connection/SmartFoxServerConnection.h"
-#include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/ui/loading/ILoadingManager.h"
 #include "app/ui/stage/Turns.h"
@@ -429,12 +428,7 @@ TEST_F(CrmJourney, AnAnswerThatIsLostUnderAPopupIsPaidOnce) {
 TEST_F(CrmJourney, AGiftThatIsCollectedWithoutAConnectionComesWithTheNextOne) {
     const int64_t before = CoinsOnServer();
     Show(3);
-    WaitUntil("it can be tapped", [this] { return CanTap("SegmentedBonus/Board/Go/Button"); });
-    const Vec2 button = Sight::MiddleOf(WaitFor("SegmentedBonus/Board/Go/Button"));
-    PostWindowEvent({.kind = WindowEvent::Kind::PointerDown, .position = button});
-    Order("drop");
-    WaitUntil("the connection is gone", [this] { return !Get<SmartfoxConnectionState>().IsConnected(); });
-    PostWindowEvent({.kind = WindowEvent::Kind::PointerUp, .position = button});
+    TapAsTheConnectionDrops("SegmentedBonus/Board/Go/Button");
     WaitUntilFree();
     EXPECT_EQ(CoinsOnServer(), before + LuckyDay);
     EXPECT_FALSE(Get<IBonusManager>().Missed()) << "though the login in between has told it";

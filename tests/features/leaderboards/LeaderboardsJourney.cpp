@@ -151,7 +151,7 @@ TEST_F(LeaderboardsJourney, LostAndRefusedAnswersHoldNothingUp) {
     Tap("Stage/Continue");
     WaitToRead("Stage/Prize/Amount", FormatWithCommas(Prize("WEEKLY", 4)));
     Picture("tenth");
-    Tap("Prize/Collect");
+    TapAsTheConnectionDrops("Prize/Collect");
     WaitUntilGone("LeaderboardsCollectionScreen");
     EXPECT_EQ(CoinsOnServer(), before + Prize("WEEKLY", 4));
 }
