@@ -227,4 +227,17 @@ const Drawable* Renderer::Drawn(int index) const {
     return step.kind == DrawOrder::Kind::Drawable ? step.drawable : nullptr;
 }
 
+bool Renderer::IsMaskedAt(int index, Vec2 world) const {
+    const DrawOrder& order = _data->order;
+    const MaskMode mode = order.Steps()[std::size_t(index)].drawable->GetMaskMode();
+    if (mode == MaskMode::None) return false;
+    int masks = 0; // that are open there
+    for (const std::size_t at : order.MaskSteps()) {
+        if (at > std::size_t(index)) break;
+        const DrawOrder::Step& step = order.Steps()[at];
+        if (step.mask->WorldBounds().Contains(world)) masks += step.kind == DrawOrder::Kind::MaskBegin ? 1 : -1;
+    }
+    return (masks > 0) != (mode == MaskMode::Inside);
+}
+
 }

@@ -38,6 +38,7 @@ public:
     // What is drawn, lowest first; none for a mask. For what pointers meet.
     int DrawnCount();
     const Drawable* Drawn(int index) const;
+    bool IsMaskedAt(int index, Vec2 world) const; // as far as sprite masks hide it
 
     class DrawOrder; // a header of its own
     DrawOrder& Order();

@@ -77,6 +77,10 @@ Hit AtView(const Camera* camera, Vec2 screen, const SceneObject* pressed, bool i
     for (int i = renderer.DrawnCount(); i-- > 0;) {
         const Drawable* drawn = renderer.Drawn(i);
         if (!drawn) continue;
+        if (renderer.IsMaskedAt(i, world)) {
+            std::erase_if(candidates, [&](const Candidate& one) { return one.drawn == drawn; });
+            continue;
+        }
         if (drawn->IsTouchable() && !(isBelowLateTaps && dynamic_cast<const LateTapsArea*>(drawn))) {
             SceneObject& object = drawn->Object();
             bool isPressed = pressed && object.IsChildOf(*pressed);
