@@ -16,6 +16,7 @@ namespace {
 
 constexpr float DragThreshold = 0.01f; // of the screen's height
 constexpr double TapMemory = 0.5;      // seconds
+constexpr double LongestBurst = 1;     // of quick taps that are meant for what the first has closed
 constexpr float TapReach = 0.5f;       // world units; two taps are never in quite the same place
 
 std::vector<EventSystem*> enabledSystems;
@@ -59,10 +60,11 @@ struct InputSystem::Data {
     // What was tapped just now, and may still be meant by the next tap there.
     struct Recent {
         Ref<SceneObject> thing;
-        Box place; // of the world
-        double until;
+        Box place;            // of the world
+        double first, latest; // when it was tapped
 
         bool IsThere() const;
+        double Until() const;
     };
     std::vector<Pointer> pointers;
     std::vector<Recent> recent;
@@ -87,6 +89,8 @@ struct InputSystem::Data {
     static bool HearsEveryTap(const SceneObject* object);
     Picking::Hit HitAt(Vec2 screen) const;
     bool HasRecent(Vec2 screen, bool isThere) const;
+    void Remember(SceneObject* thing, Vec2 screen);
+    void GoOnHoldingBack(Vec2 screen);
     void Drag(Pointer& pointer);
     void BeginDrag(Pointer& pointer);
     void Release(Pointer& pointer, bool clicks);
@@ -106,7 +110,7 @@ InputSystem::~InputSystem() = default;
 void InputSystem::OnStep(FrameStep) {
     Data& data = *_data;
     data.clock += Time::RealDelta();
-    std::erase_if(data.recent, [&](const Data::Recent& one) { return one.until <= data.clock; });
+    std::erase_if(data.recent, [&](const Data::Recent& one) { return one.first + LongestBurst <= data.clock; });
     data.wentDown = data.wentUp = false;
     data.keys.clear();
     data.releasedKeys.clear();
@@ -178,10 +182,17 @@ bool InputSystem::Data::Recent::IsThere() const {
     return thing && Innermost<PressHandler>(Picking::At(screen, thing.Get()).object) == thing.Get();
 }
 
+// What is only off or covered, as a spin button is now and then, takes no burst: there is more to skip or to press.
+double InputSystem::Data::Recent::Until() const {
+    if (thing && thing->IsActiveInHierarchy()) return first + TapMemory;
+    return std::min(latest + TapMemory, first + LongestBurst);
+}
+
 bool InputSystem::Data::HasRecent(Vec2 screen, bool isThere) const {
     const Vec2 world = Camera::MainView().ScreenToWorld(screen);
-    return std::ranges::any_of(
-        recent, [&](const Recent& one) { return one.place.Contains(world) && one.IsThere() == isThere; });
+    return std::ranges::any_of(recent, [&](const Recent& one) {
+        return one.place.Contains(world) && clock < one.Until() && one.IsThere() == isThere;
+    });
 }
 
 bool InputSystem::Data::HearsEveryTap(const SceneObject* object) {
@@ -189,11 +200,25 @@ bool InputSystem::Data::HearsEveryTap(const SceneObject* object) {
     return handler && handler->HearsEveryTap();
 }
 
+// Nothing where a tap is still meant for what has gone.
 Picking::Hit InputSystem::Data::HitAt(Vec2 screen) const {
-    const Picking::Hit hit = HasRecent(screen, false) ? Picking::Hit() : Picking::At(screen);
-    if (hit.object && !hit.object->Get<LateTapsArea>()) return hit;
+    const Picking::Hit hit = Picking::At(screen);
+    if (!HasRecent(screen, false) && !(hit.object && hit.object->Get<LateTapsArea>())) return hit;
     const Picking::Hit below = Picking::BelowLateTaps(screen);
-    return HearsEveryTap(Innermost<PressHandler>(below.object)) ? below : hit;
+    return HearsEveryTap(Innermost<PressHandler>(below.object)) ? below : Picking::Hit();
+}
+
+void InputSystem::Data::Remember(SceneObject* thing, Vec2 screen) {
+    const Vec2 world = Camera::MainView().ScreenToWorld(screen);
+    recent.push_back({thing, Box::Around(world, {2 * TapReach, 2 * TapReach}), clock, clock});
+}
+
+// Whoever goes on tapping means the same thing, but not for ever.
+void InputSystem::Data::GoOnHoldingBack(Vec2 screen) {
+    if (!HasRecent(screen, false) && Picking::At(screen).object) Remember(nullptr, screen);
+    const Vec2 world = Camera::MainView().ScreenToWorld(screen);
+    for (Recent& one : recent)
+        if (one.place.Contains(world) && clock < one.Until()) one.latest = clock;
 }
 
 void InputSystem::Data::Press(Pointer& pointer) {
@@ -204,6 +229,7 @@ void InputSystem::Data::Press(Pointer& pointer) {
     if (!TakesPointers()) return;
     const Vec2 place = pointer.event.position;
     const Picking::Hit hit = HitAt(place);
+    if (!hit.object) GoOnHoldingBack(place);
     isSecondTap = HasRecent(place, true);
     pointer.view = hit.object ? hit.view : Camera::MainView();
     pointer.isOverUi = hit.isUi;
@@ -280,10 +306,7 @@ void InputSystem::Data::Release(Pointer& pointer, bool clicks) {
         clicks = false;
     }
     pointer.event.willClick = clicks;
-    if (clicks) {
-        const Vec2 world = Camera::MainView().ScreenToWorld(pointer.event.position);
-        recent.push_back({pressed, Box::Around(world, {2 * TapReach, 2 * TapReach}), clock + TapMemory});
-    }
+    if (clicks) Remember(pressed.Get(), pointer.event.position);
     LetGo(pointer);
     pointer.event.willClick = false;
     const PointerEvent event = pointer.event;
@@ -294,8 +317,10 @@ void InputSystem::Data::Release(Pointer& pointer, bool clicks) {
 
 void InputSystem::Data::Hover(Pointer& pointer) {
     if (!pointer.isKnown) return;
-    const Picking::Hit hit =
-        TakesPointers() ? Picking::At(pointer.event.position, pointer.pressed.Get()) : Picking::Hit();
+    Picking::Hit hit;
+    if (TakesPointers())
+        hit = pointer.pressed ? Picking::At(pointer.event.position, pointer.pressed.Get())
+                              : HitAt(pointer.event.position);
     pointer.isOverUi = hit.isUi;
     entered.clear();
     for (SceneObject* around = hit.object; around; around = around->Parent())
@@ -359,11 +384,12 @@ SceneObject* InputSystem::WhatIsAt(Vec2 screen) const {
     return _data->HitAt(screen).object;
 }
 
-std::optional<Vec2> InputSystem::LatestTap() const {
+bool InputSystem::WasClosedByTap() {
     for (const Data::Pointer& pointer : _data->pointers)
-        if (pointer.isDown) return Camera::MainView().ScreenToWorld(pointer.event.position);
-    if (_data->recent.empty()) return {};
-    return _data->recent.back().place.Center();
+        if (pointer.isDown) return _data->Remember(nullptr, pointer.event.position), true;
+    if (_data->recent.empty() || _data->recent.back().latest + TapMemory <= _data->clock) return false;
+    _data->recent.back().thing = nullptr;
+    return true;
 }
 
 bool InputSystem::IsSecondTap() const {

@@ -46,9 +46,10 @@ public:
     bool HasFocus(const KeyHandler& handler) const;
 
     // What a press there would reach. For half a second after a tap on something that has gone since, taps there are
-    // meant for it, and press nothing that has come there. What goes without a tap has LateTaps.
+    // meant for it, and press nothing that has come there. So are those that follow as quickly, for a second in all.
     SceneObject* WhatIsAt(Vec2 screen) const;
-    std::optional<Vec2> LatestTap() const; // its place in the world, for as long
+    // For LateTaps: whether something has just gone because of a tap, whose place then takes more of them.
+    bool WasClosedByTap();
     // Whether the last press was the second of two quick taps on one thing, which may mean something else by now.
     bool IsSecondTap() const;
 

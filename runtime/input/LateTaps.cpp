@@ -11,8 +11,8 @@ EXPOSE(LateTapsArea, Image)
 
 namespace {
 
-constexpr double Duration = 0.3;                   // seconds
-constexpr Vec2 Near{1, 1}, Everywhere{1000, 1000}; // world units
+constexpr double Duration = 0.3;       // seconds
+constexpr Vec2 Everywhere{1000, 1000}; // world units
 constexpr int OnTop = 1000;
 
 }
@@ -29,12 +29,12 @@ void LateTaps::Expect(const SceneObject& gone) {
         if (layer == 0) layer = around->Layer();
     if (!around || around->IsDestroying()) return; // all of it has gone
 
-    const auto tap = InputSystem::Get().LatestTap();
+    if (InputSystem::Get().WasClosedByTap()) return;
     SceneObject& area = SceneObject::Create("LateTaps", around);
     area.SetLayer(layer);
-    area.SetRect({.sizeDelta = tap ? Near : Everywhere});
+    area.SetRect({.sizeDelta = Everywhere});
     area.SetLocalScale(1 / around->LossyScale().x);
-    area.SetPosition(tap.value_or(Vec2()));
+    area.SetPosition(Vec2());
     area.Add<LateTapsArea>();
     After(area, Duration, [&area] { area.Destroy(); });
 }

@@ -1,5 +1,5 @@
-// On what keeps taps from all that lies below it. When that goes, an area that nobody sees stays for a moment and takes
-// the taps that were meant for what was there: all of them, or those near the tap that has closed it.
+// On what keeps taps from all that lies below it. When that goes, the next ones were meant for it and press nothing: in
+// the place of the tap that has closed it, or, when it goes by itself, wherever an area lies that nobody sees.
 #pragma once
 
 #include "runtime/ui/Image.h"

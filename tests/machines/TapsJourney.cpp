@@ -1,7 +1,11 @@
 // What lies on top takes the tap, and what can be tapped hears it.
+#include "app/ui/popups/IPopupManager.h"
+#include "app/ui/popups/Popup.h"
+#include "app/ui/stage/Covers.h"
 #include "engine/core/api/SlotEngineAPI.h"
 #include "runtime/draw/SpriteRenderer.h"
 #include "runtime/input/LateTaps.h"
+#include "runtime/input/Picking.h"
 #include "tests/machines/RoundsJourney.h"
 
 using namespace Tests;
@@ -25,6 +29,10 @@ struct TapsJourney : RoundsJourney {
         for (int i = 0; i < taps; ++i, Advance(pause))
             TapOn(place);
     }
+    void TapQuickly(std::string_view path, int taps, double pause) {
+        WaitUntil(fmt::format("{} can be tapped", path), [&] { return CanTap(path); });
+        TapQuickly(Sight::MiddleOf(WaitFor(path)), taps, pause);
+    }
 };
 
 TEST_F(TapsJourney, WhatIsSkippedOrClosedTakesAllTapsThatAreMeantForIt) {
@@ -35,7 +43,7 @@ TEST_F(TapsJourney, WhatIsSkippedOrClosedTakesAllTapsThatAreMeantForIt) {
             SCOPED_TRACE(opened);
             Drag(opened, {}, opened == "Bar/Spin" ? 1.1 : 0.1);
             Advance(0.5);
-            TapQuickly(Sight::MiddleOf(WaitFor("Bar/MaxBet")), 2);
+            TapQuickly(Sight::MiddleOf(WaitFor("Bar/MaxBet")), 3, 0.3);
             WaitUntil("it has closed", [this] { return CanTap("Bar/MaxBet"); });
         }
         for (auto below : {"Bar/MaxBet", "Bar/Spin"}) {
@@ -49,15 +57,65 @@ TEST_F(TapsJourney, WhatIsSkippedOrClosedTakesAllTapsThatAreMeantForIt) {
     });
 }
 
+TEST_F(TapsJourney, ImpatientTapsOnAClosingButtonPressNothingBelow) {
+    auto& covers = Get<App::Covers>();
+    auto lay = [this](std::string_view button, std::string_view entry = {}) {
+        Tap(button);
+        if (!entry.empty()) Tap(entry);
+    };
+    for (double pause : {0.2, 0.3, 0.35})
+        for (auto& [open, close] : std::vector<std::pair<std::function<void()>, std::string_view>>{
+                 {[&] { lay("Bar/Info"); }, "Paytable/Close"},
+                 {[&] { lay("StoreButton"); }, "StoreScreen/Close"},
+                 {[&] { lay("InboxButton"); }, "Open/Panel/Close"},
+                 {[&] { lay("MenuButton", "Menu/Settings"); }, "SettingsPopup/Panel/Close"},
+                 {[&] { Order("popup", R"({"id": 6})"); }, "Board/Close"}}) {
+            SCOPED_TRACE(fmt::format("{} {}", close, pause));
+            open();
+            TapQuickly(close, 3, pause);
+            Advance(1);
+            EXPECT_EQ(covers.Topmost(), "");
+        }
+}
+
 TEST_F(TapsJourney, ImpatientTapsThatOpenDirosGameBreakNoPot) {
     Order("diro", R"({"pots": "c"})");
-    WaitUntil("it can be opened", [this] { return CanTap("DiroInfoPopup/Panel/Play"); });
-    TapQuickly(Sight::MiddleOf(WaitFor("DiroInfoPopup/Panel/Play")), 3, 0.2);
+    TapQuickly("DiroInfoPopup/Panel/Play", 4, 0.2);
     WaitUntil("a pot may be broken", [this] { return CanTap("Pot0"); });
     EXPECT_EQ(Requests("COLLECT_DIRO_BONUS_ITEM"), 0);
 }
 
-TEST_F(TapsJourney, AChoiceOfAutomaticSpinsHearsNothingAsItCloses) {
+// Who taps a second popup's button as soon as it is there is heard.
+TEST_F(TapsJourney, PopupsInARowCloseAsQuicklyAsTheyCome) {
+    constexpr std::string_view Ok = "GenericPopup/Panel/Content/Go/Button";
+    auto& popups = Get<App::IPopupManager>();
+    for (auto text : {"one", "two", "three"}) {
+        auto settings = std::make_shared<App::GenericPopupSettings>();
+        settings->Content = text;
+        settings->PopupOrder = App::PopupOrder::BehindOfOpenPopup;
+        popups.ShowPopup("GenericPopup", settings);
+    }
+    for (int popup = 0; popup < 3; ++popup) {
+        WaitUntil("it is there", [&] {
+            SceneObject* button = Find(Ok);
+            SceneObject* top = button ? Picking::At(Sight::MiddleOf(*button)).object : nullptr;
+            return top && top->IsChildOf(*button);
+        });
+        TapOn(Sight::MiddleOf(WaitFor(Ok)));
+        EXPECT_FALSE(popups.GetPopup()->IsVisible.Value());
+    }
+}
+
+TEST_F(TapsJourney, AChoiceOfAutomaticSpinsIsHeardWhileItIsSeen) {
+    const Vec2 spin = Sight::MiddleOf(WaitFor("Bar/Spin"));
+    PostWindowEvent({.kind = WindowEvent::Kind::PointerDown, .position = spin});
+    WaitFor("Choices/1");
+    PostWindowEvent({.kind = WindowEvent::Kind::PointerUp, .position = spin});
+    TapOn(Sight::MiddleOf(WaitFor("Choices/1"))); // which is the last to be uncovered
+    Advance(1);
+    EXPECT_EQ(Requests("SES_SPIN"), 0);
+    EXPECT_FALSE(Find("Choices"));
+
     const int before = Requests("SES_SPIN");
     for (int spin = 0; spin < 2; ++spin)
         Force("lose");
@@ -113,6 +171,21 @@ TEST_F(TapsJourney, ARunOfSpinsEndsAlsoWhenSomethingComesBelowTheFinger) {
     Frames();
     EXPECT_FALSE(Session().IsAutoSpin.Value());
     Tap("StillPlayingPopup/Panel/Content/Go/Button");
+}
+
+TEST_F(TapsJourney, WhatACelebrationDimsIsNotOpenedByTheTapsThatSkipIt) {
+    auto isChatOpen = [this] { return CanTap("Chat/Thumb"); };
+    Spin("big");
+    WaitUntil("its celebration is about to begin", [this] { return Session().IsWinAnimating(); });
+    Tap("ChatButton");
+    WaitUntil("what looks on works", isChatOpen);
+    Tap("ChatButton");
+    WaitFor("BigWin");
+    Advance(1.1);
+    TapQuickly(Sight::MiddleOf(WaitFor("ChatButton")), 3, 0.3);
+    EXPECT_FALSE(Find("BigWin"));
+    Advance(0.5);
+    EXPECT_FALSE(isChatOpen());
 }
 
 // Their pictures change once, when the machine can be played again.

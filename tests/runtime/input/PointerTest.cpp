@@ -97,6 +97,10 @@ TEST_F(PointerTest, WhatIsSeenOnTopIsTouched) {
     Advance(1);
     Tap({20, 0});
     EXPECT_EQ(Heard(), "low.Down low.Up low.Click") << "the upper collider is off";
+    high.SetEnabled(true);
+    high.Get<SpriteRenderer>()->SetMaskMode(MaskMode::Inside);
+    Tap({20, 0});
+    EXPECT_EQ(Heard(), "low.Down low.Up low.Click") << "no mask shows the upper one";
 }
 
 TEST_F(PointerTest, ThePressedOneIsAlwaysReleased) {
@@ -185,6 +189,34 @@ TEST_F(PointerTest, ATapThatIsMeantForWhatHasGonePressesNothing) {
     Frames(1, 2);
     Tap({});
     EXPECT_EQ(Heard(), "") << "the frame that showed it gone took long";
+}
+
+// Whether a button or a tap beside it has closed that. Who goes on for longer is heard.
+TEST_F(PointerTest, AllQuickTapsInARowAreMeantForWhatTheFirstHasClosed) {
+    Listen(AddUi("below", {400, 400}).Object(), {PointerEventKind::Enter});
+    auto& button = AddUi("button", {200, 100});
+    button.Add(PointerEventKind::Click, button, [&](const PointerEvent&) { button.Object().SetActive(false); });
+    auto& shield = AddUi("shield", {1000, 1000});
+    shield.Object().Add<LateTaps>();
+    shield.Add(PointerEventKind::Down, shield, [&](const PointerEvent&) { shield.Object().SetActive(false); });
+    for (EventTrigger* closed : {&button, &shield})
+        for (double pause : {0.2, 0.3, 0.4}) {
+            SCOPED_TRACE(fmt::format("{} {}", closed->Object().Name(), pause));
+            button.Object().SetActive(closed == &button);
+            shield.Object().SetActive(closed == &shield);
+            Advance(1);
+            Heard();
+            Tap({});
+            EXPECT_TRUE(Heard().starts_with(closed->Object().Name()));
+            double seconds = 0;
+            for (std::string heard; heard.empty() && seconds < 2; heard = Heard()) {
+                Advance(pause);
+                seconds += pause;
+                Tap({10, 0});
+            }
+            EXPECT_GT(seconds, 0.85);
+            EXPECT_LT(seconds, 1.25);
+        }
 }
 
 TEST_F(PointerTest, DragsGoToTheOneThatFollowsThem) {
