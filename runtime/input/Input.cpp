@@ -182,9 +182,10 @@ bool InputSystem::Data::Recent::IsThere() const {
     return thing && Innermost<PressHandler>(Picking::At(screen, thing.Get()).object) == thing.Get();
 }
 
-// What is only off or covered, as a spin button is now and then, takes no burst: there is more to skip or to press.
+// What is only off, as a spin button is between two spins, takes no burst: there may be a win to skip.
 double InputSystem::Data::Recent::Until() const {
-    if (thing && thing->IsActiveInHierarchy()) return first + TapMemory;
+    const Collider* collider = thing ? thing->Get<Collider>() : nullptr;
+    if (collider && !collider->IsEnabled() && thing->IsActiveInHierarchy()) return first + TapMemory;
     return std::min(latest + TapMemory, first + LongestBurst);
 }
 

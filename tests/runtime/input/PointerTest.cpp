@@ -191,23 +191,27 @@ TEST_F(PointerTest, ATapThatIsMeantForWhatHasGonePressesNothing) {
     EXPECT_EQ(Heard(), "") << "the frame that showed it gone took long";
 }
 
-// Whether a button or a tap beside it has closed that. Who goes on for longer is heard.
-TEST_F(PointerTest, AllQuickTapsInARowAreMeantForWhatTheFirstHasClosed) {
+// Whether that was a button, a tap beside something, or has opened something else. Who goes on for longer is heard.
+TEST_F(PointerTest, AllQuickTapsInARowAreMeantForWhatTheFirstHasPressed) {
     Listen(AddUi("below", {400, 400}).Object(), {PointerEventKind::Enter});
     auto& button = AddUi("button", {200, 100});
     button.Add(PointerEventKind::Click, button, [&](const PointerEvent&) { button.Object().SetActive(false); });
     auto& shield = AddUi("shield", {1000, 1000});
     shield.Object().Add<LateTaps>();
     shield.Add(PointerEventKind::Down, shield, [&](const PointerEvent&) { shield.Object().SetActive(false); });
-    for (EventTrigger* closed : {&button, &shield})
+    auto& opener = AddUi("opener", {200, 100});
+    auto& opened = AddUi("opened", {400, 400}).Object();
+    opener.Add(PointerEventKind::Click, opener, [&](const PointerEvent&) { opened.SetActive(true); });
+    for (EventTrigger* first : {&button, &shield, &opener})
         for (double pause : {0.2, 0.3, 0.4}) {
-            SCOPED_TRACE(fmt::format("{} {}", closed->Object().Name(), pause));
-            button.Object().SetActive(closed == &button);
-            shield.Object().SetActive(closed == &shield);
+            SCOPED_TRACE(fmt::format("{} {}", first->Object().Name(), pause));
+            for (EventTrigger* each : {&button, &shield, &opener})
+                each->Object().SetActive(each == first);
+            opened.SetActive(false);
             Advance(1);
             Heard();
             Tap({});
-            EXPECT_TRUE(Heard().starts_with(closed->Object().Name()));
+            EXPECT_TRUE(Heard().starts_with(first->Object().Name()));
             double seconds = 0;
             for (std::string heard; heard.empty() && seconds < 2; heard = Heard()) {
                 Advance(pause);
