@@ -217,7 +217,10 @@ TEST_F(CoversJourney, BetweenFreeSpinsTheBarAnswersAtOnceOrIsOff) {
     Tap("PurchaseSuccessPopup/Panel/Content/Go/Collect");
     Tap("StoreScreen/Close");
     ClosePopup("summary");
-    EXPECT_TRUE(CanTap("ProfilePhoto") && CanTap("WhatsHotButton") && CanTap("InboxButton"));
+    EXPECT_TRUE(CanTap("ProfilePhoto") && CanTap("InboxButton"));
+    EXPECT_FALSE(CanTap("WhatsHotButton")) << "offers wait until the win has been celebrated";
+    WaitUntil("it has", [this] { return CanTap("WhatsHotButton"); });
+    EXPECT_FALSE(Session().IsWinAnimating());
 }
 
 TEST_F(CoversJourney, WhoIsStillThereBetsNothingBehindWhatIsOpen) {

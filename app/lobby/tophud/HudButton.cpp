@@ -5,7 +5,7 @@
 
 namespace App {
 
-EXPOSE(HudButton, Component, _button, _disabledInProviders, _disabledInRounds)
+EXPOSE(HudButton, Component, _button, _disabledInProviders, _disabledInRounds, _disabledUntilRest)
 OPTIONAL_REFERENCES(HudButton, _button)
 
 void HudButton::Awake() {
@@ -16,6 +16,7 @@ void HudButton::Awake() {
     canExit.Subscribe(*this, refresh);
     _stateManager->GameCurrentState().Subscribe(*this, refresh);
     _slotMachineManager->IsGamePlaying().Subscribe(*this, refresh);
+    _slotMachineManager->IsAtRest().Subscribe(*this, refresh);
     _slotEngineController->RespinHandler.IsInRespins.Subscribe(*this, refresh);
 }
 
@@ -28,7 +29,8 @@ void HudButton::SetInteractable(bool interactable) {
     const bool isInRespins =
         isInRound && session && (session->RespinHandler.AreDue || session->RespinHandler.IsInRespins.Value());
     _button->SetInteractable(interactable && !isInRespins && !(_disabledInProviders && isInProvider) &&
-                             !(_disabledInRounds && isInRound));
+                             !(_disabledInRounds && isInRound) &&
+                             !(_disabledUntilRest && !_slotMachineManager->IsAtRest().Value()));
 }
 
 }

@@ -24,7 +24,8 @@ protected:
 
     Ref<Button> _button;
     bool _disabledInProviders = false;
-    bool _disabledInRounds = false; // also between free spins, for what waits until the round ends
+    bool _disabledInRounds = false;  // also between free spins, for what waits until the round ends
+    bool _disabledUntilRest = false; // also while a win is celebrated, for what comes after that
     Injected<SlotEngineController> _slotEngineController;
 
 private:
