@@ -93,6 +93,19 @@ TEST_F(TurnsJourney, AGameThatWasLeftAndACardWaitUntilTheSettingsAreClosed) {
     EXPECT_NE(Find("ScratchCardPopup") != nullptr, Find("DiroScreen") != nullptr);
 }
 
+TEST_F(TurnsJourney, WhatWasAskedForDoesNotLieOnAScreenThatHasComeSince) {
+    Tap("MenuButton");
+    Tap("Menu/Settings");
+    WaitFor("SettingsPopup");
+    Offer("wot");
+    Order("wot", R"({"day": 3})");
+    Order("popup", R"({"id": 6})");
+    ExpectNone({"WOTScreen", "SingleOffer"});
+    Tap("SettingsPopup/Panel/Close");
+    WaitFor("WOTScreen");
+    ExpectNone({"SingleOffer"});
+}
+
 TEST_F(TurnsJourney, ATierDoesNotWaitBehindAnOfferThatWaitsItself) {
     Offer("levelup");
     Open();

@@ -1,6 +1,7 @@
 #include "app/ui/stage/Covers.h"
 
 #include "app/core/start/Services.h"
+#include "runtime/core/Clock.h"
 #include "runtime/core/World.h"
 #include "runtime/templates/Expose.h"
 
@@ -34,6 +35,13 @@ bool Covers::Has(Kinds kinds) const {
     });
 }
 
+std::optional<double> Covers::Since(CoverKind kind) const {
+    std::optional<double> latest;
+    for (const Cover* cover : _lying)
+        if (cover->_kind == kind && IsSeen(cover->GetOwner())) latest = cover->_since;
+    return latest;
+}
+
 void Covers::Add(const Cover& cover) {
     std::erase(_lying, &cover);
     _lying.push_back(&cover);
@@ -47,6 +55,7 @@ void Covers::Remove(const Cover& cover) {
 void Cover::Lay(Owner& owner, CoverKind kind, std::string name) {
     _kind = kind;
     _name = name.empty() ? EnumName(kind) : std::move(name);
+    _since = Time::Now();
     AttachTo(owner);
     if (GetOwner()) _covers->Add(*this);
 }

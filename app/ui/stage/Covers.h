@@ -37,6 +37,7 @@ public:
     bool IsFree(Kinds butFor = {}) const { return Topmost(butFor).empty(); }
     bool Has(Kinds kinds) const;                       // one of these lies there
     std::string_view Topmost(Kinds butFor = {}) const; // the name of what came last; "" when nothing covers
+    std::optional<double> Since(CoverKind kind) const; // the last one of it lies there
 
     Subject<> Changed; // something lies there or has gone
 
@@ -64,6 +65,7 @@ private:
 
     CoverKind _kind{};
     std::string _name;
+    double _since = 0;
     Injected<Covers> _covers;
 };
 

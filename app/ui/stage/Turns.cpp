@@ -24,7 +24,7 @@ constexpr int FreeFrames = 3;     // in which it looks around at least
 constexpr std::string_view LastLook = "the player to see how the round has ended";
 
 // What a view may lie on, beside the game: a popup that has stepped aside for a won game and comes back after it; the
-// store, in which nothing is played; whichever screen the player has asked on.
+// store, in which nothing is played; whichever screen the player has asked on, and none that has come since.
 enum class Ground { Game, PopupAside, Store, Screen };
 
 struct Rules {
@@ -182,8 +182,7 @@ std::string_view Turns::WhatBars(const Turn& turn) const {
     const bool isPlaying = _slotMachineManager->IsInMachine().Value() || _providersManager->IsOpen.Value();
     if (!_lobbyManager->IsLobbyScene.Value() || (turn.isForLobby && isPlaying)) return "the lobby";
     if (const auto round = WhatRuns(turn); !round.empty()) return round;
-    const bool isOnScreen = ground == Ground::Screen && _covers->Has({CoverKind::Screen});
-    if (const auto holder = WhoHolds(turn.kind); !holder.empty() && !isOnScreen) return holder;
+    if (const auto holder = WhoHolds(turn.kind); !holder.empty() && !IsAskedOnScreen(turn)) return holder;
     if (_loadingPopups->HasLoadingPopup()) return "a popup that loads";
     if (const auto view = WhatLiesInTheWay(turn); !view.empty()) return view;
     if (canWait && InARow() + turn.views > MostInARow) return "the player to have a free moment";
@@ -205,11 +204,17 @@ std::string_view Turns::WhatRuns(const Turn& turn) const {
 std::string_view Turns::WhatLiesInTheWay(const Turn& turn) const {
     const Ground ground = RulesFor(turn).ground;
     const bool isInStore = ground == Ground::Store && _screenManager->IsActive("StoreScreen");
-    const std::string_view cover = ground == Ground::Screen ? _covers->Topmost({CoverKind::Screen, CoverKind::Crown})
-                                   : isInStore              ? _covers->Topmost({CoverKind::Screen})
-                                                            : _covers->Topmost();
+    const std::string_view cover = IsAskedOnScreen(turn)      ? _covers->Topmost({CoverKind::Screen, CoverKind::Crown})
+                                   : isInStore                ? _covers->Topmost({CoverKind::Screen})
+                                   : ground == Ground::Screen ? _covers->Topmost({CoverKind::Crown})
+                                                              : _covers->Topmost();
     const bool isAnyAside = cover.empty() && _activePopup->IsActivePopup();
     return isAnyAside && ground != Ground::PopupAside ? "the popup before it" : cover;
+}
+
+bool Turns::IsAskedOnScreen(const Turn& turn) const {
+    const auto screen = _covers->Since(CoverKind::Screen);
+    return RulesFor(turn).ground == Ground::Screen && screen && *screen <= turn.since;
 }
 
 TurnHold Turns::Hold(std::string name, TurnKind last) {

@@ -95,6 +95,7 @@ private:
     Routine WaitInQueue(Queued turn);
     std::string_view WhatRuns(const Turn& turn) const;
     std::string_view WhatLiesInTheWay(const Turn& turn) const;
+    bool IsAskedOnScreen(const Turn& turn) const;
     std::string_view WhoIsFirst(const Turn& turn) const;
     int InARow() const; // since the last free moment
     Routine ShowCards();
