@@ -86,9 +86,13 @@ void RunningApp::StopRealTime() {
     Time::SetScale(10'000);
 }
 
-void RunningApp::Frame() {
-    _time->Advance(FrameTime / Time::Scale());
+void RunningApp::Pass(double seconds) {
+    _time->Advance(seconds);
     _world.RunFrame();
+}
+
+void RunningApp::Frame() {
+    Pass(FrameTime / Time::Scale());
     drawn = Renderer::Get().Collect();
 }
 

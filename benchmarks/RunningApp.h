@@ -29,7 +29,8 @@ public:
     // Sound is rendered for the time that really passes, and in the game by a thread of its own: from here on next to
     // none passes.
     void StopRealTime();
-    void Frame(); // all but the drawing itself
+    void Frame();              // all but the drawing itself
+    void Pass(double seconds); // in one frame
     void For(double seconds);
 
     // Frames, each after `act`, with the counters allocations (a frame), allocating_frames (their share: those in which
