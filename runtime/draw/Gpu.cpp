@@ -21,6 +21,8 @@ namespace {
 std::atomic<Gpu*> current = nullptr;
 std::atomic<BestDrawing> drawsBest;
 constexpr int MostPages = GpuProgram::MostPages;
+// With the depth, which nobody uses: they share their bytes, and to clear a part of each takes ten times as long.
+constexpr GLbitfield WholeStencil = GL_STENCIL_BUFFER_BIT | GL_DEPTH_BUFFER_BIT;
 
 }
 
@@ -211,7 +213,7 @@ void Gpu::Draw(const DrawList::Data& list, const View& view, const Texture* targ
         Color c = *background;
         glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, texture ? c.a : 1);
     }
-    glClear(GL_STENCIL_BUFFER_BIT | (background ? GL_COLOR_BUFFER_BIT : 0u));
+    glClear(WholeStencil | (background ? GL_COLOR_BUFFER_BIT : 0u));
 
     // World to clip space. Pictures have their first row on top, so what draws into one is turned over.
     float turn = Radians(-view.rotation), cosine = std::cos(turn), sine = std::sin(turn);
@@ -365,7 +367,7 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
             if (!std::exchange(isStencilClear, true)) {
                 glDisable(GL_SCISSOR_TEST);
                 glStencilMask(0xff);
-                glClear(GL_STENCIL_BUFFER_BIT);
+                glClear(WholeStencil);
                 clip = mask = -1;
             }
         }
