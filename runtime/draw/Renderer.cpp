@@ -130,6 +130,8 @@ void Renderer::OnStep(FrameStep) {
     for (const Data::Frame& frame : std::span(_data->frames.data(), _data->frameCount))
         LoadedPictures::ExpectHidden(frame.list);
     Gpu::TakePicturesAhead(); // while the card fills the frame
+    const bool isShownAlready = _data->filled == 0 && !Screen::HasLostFrame();
+    if (isShownAlready) return;
     const auto ahead = std::chrono::steady_clock::now() - drawn;
     if (gpu.Show())
         _data->resolution.Add(std::chrono::duration<double>(std::chrono::steady_clock::now() - start - ahead).count(),

@@ -47,7 +47,7 @@ std::vector<WindowEvent>& Posted() {
 }
 
 struct Window::Data {
-    bool offscreen = false;
+    bool offscreen = false, hasLostFrame = false;
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     EGLDisplay display = EGL_NO_DISPLAY;
@@ -251,6 +251,7 @@ std::optional<WindowEvent> Window::Data::Translate(const SDL_Event& event) {
     case SDL_QUIT:
         return WindowEvent{.kind = Kind::Quit};
     case SDL_WINDOWEVENT:
+        hasLostFrame = true;
         switch (event.window.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             SetWindowSize(PixelSize());
@@ -307,6 +308,7 @@ bool Window::IsOffscreen() const {
 }
 
 void Window::Present() {
+    _data->hasLostFrame = false;
     if (_data->window)
         SDL_GL_SwapWindow(_data->window);
     else
@@ -353,6 +355,10 @@ void Screen::SetFullscreen(bool on) {
 bool Screen::IsHidden() {
     SDL_Window* window = current ? current->GetData().window : nullptr;
     return window && SDL_GetWindowFlags(window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED);
+}
+
+bool Screen::HasLostFrame() {
+    return current && current->GetData().hasLostFrame;
 }
 
 bool Screen::IsFullscreen() {
