@@ -1,5 +1,6 @@
 #include "runtime/draw/Changes.h"
 
+#include "runtime/core/Clock.h"
 #include "runtime/draw/Gpu.h"
 
 #include <bit>
@@ -62,12 +63,14 @@ std::pair<float, float> Reach(const Quad& corners, float low, float high) {
 
 }
 
-void Changes::Start(Vec2 pixels) {
+void Changes::Start(Vec2 pixels, const Changes* behind) {
     _knowsLast &= pixels == _pixels;
     _pixels = pixels;
     _cell = {std::ceil(pixels.x / Columns), std::ceil(pixels.y / Rows)};
-    for (auto& row : _now)
-        row.fill(0);
+    if (behind)
+        _now = behind->_now;
+    else
+        _now = {};
 }
 
 void Changes::Add(const DrawList::Data& list, const View& view) {
@@ -138,12 +141,13 @@ void Changes::AddShape(const Call& call, const Quad& corners, const Box& clip, u
     }
 }
 
-bool Changes::Find() {
+bool Changes::Find(bool muchMayWait) {
+    constexpr float Much = 0.03f; // of the picture
+    constexpr double Pause = 0.25;
     std::array<uint64_t, Rows> changed{}; // one bit a cell
     for (std::size_t row = 0; row < Rows; ++row)
         for (std::size_t column = 0; column < Columns; ++column)
             changed[row] |= uint64_t(_now[row][column] != _last[row][column]) << column;
-    _last = _now;
     _changed.clear();
     for (std::size_t row = 0; row < Rows; ++row)
         while (changed[row] != 0) {
@@ -154,6 +158,15 @@ bool Changes::Find() {
                 changed[end] &= ~cells;
             _changed.push_back({Vec2{float(left), float(row)} * _cell, Vec2{float(left + width), float(end)} * _cell});
         }
+    if (Share() > Much) {
+        if (muchMayWait && _knowsLast && Time::RealNow() < _muchFound + Pause) {
+            _now = _last;
+            _changed.clear();
+            return true;
+        }
+        _muchFound = Time::RealNow();
+    }
+    _last = _now;
     return std::exchange(_knowsLast, true);
 }
 

@@ -12,10 +12,11 @@ namespace Runtime {
 class Changes {
 public:
     // For each frame: starts with its size in pixels, adds all that is drawn, lowest first, and looks for what differs
-    // from the last one. False: that is not known.
-    void Start(Vec2 pixels);
+    // from the last one. False: that is not known. It may begin with what another one has found behind it.
+    void Start(Vec2 pixels, const Changes* behind = nullptr);
     void Add(const DrawList::Data& list, const View& view);
-    bool Find();
+    // Where much may wait, it is not found more often than a few times a second, and the last frame stays as it is.
+    bool Find(bool muchMayWait = false);
     void Forget() { _knowsLast = false; }
 
     void Cut(DrawList::Data& list, const View& view); // to what has changed
@@ -34,6 +35,7 @@ private:
     Cells _now, _last;
     Cells _stencil; // what masks and shapes have drawn into it, for all that they cut
     bool _knowsLast = false;
+    double _muchFound = 0; // when, in seconds
     Vec2 _pixels, _cell;
 
     std::vector<Box> _changed; // pixels; no two overlap

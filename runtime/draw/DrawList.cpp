@@ -199,6 +199,15 @@ void DrawList::Data::MakeBatches(int mostPages) {
     }
 }
 
+void DrawList::Data::MoveCalls(std::size_t first, Data& to) {
+    std::copy_n(vertices.Data(), vertices.Size(), to.vertices.Grow(vertices.Size()));
+    std::copy_n(indices.Data(), indices.Size(), to.indices.Grow(indices.Size()));
+    to.clips = clips;
+    const auto moved = calls.begin() + std::ptrdiff_t(first);
+    to.calls.assign(moved, calls.end());
+    calls.erase(moved, calls.end());
+}
+
 Box DrawList::Data::BoundsOf(const Call& call) const {
     Box bounds;
     for (uint32_t i = 0; i < call.count * (call.quads ? VerticesPerQuad : 1); ++i) {

@@ -83,7 +83,8 @@ struct DrawList::Data {
     std::vector<Batch> batches;
     Pool<uint32_t> styles;
     Box BoundsOf(const Call& call) const;
-    double AreaInside(const Box& view) const; // of all that is drawn
+    void MoveCalls(std::size_t first, Data& to); // from that one on; the other list is empty
+    double AreaInside(const Box& view) const;    // of all that is drawn
 
     // What the renderer sets before each component draws.
     Op op = Op::Draw;

@@ -24,16 +24,21 @@ constexpr int MostPages = GpuProgram::MostPages;
 // With the depth, which nobody uses: they share their bytes, and to clear a part of each takes ten times as long.
 constexpr GLbitfield WholeStencil = GL_STENCIL_BUFFER_BIT | GL_DEPTH_BUFFER_BIT;
 
-}
-
-struct Gpu::Data {
-    int width = 0, height = 0, samples = 0;
-    bool ownFramebuffer = false;
+struct FrameBuffers {
     GLuint framebuffer = 0, color = 0, stencil = 0; // its own
     // Rows go into one without a stencil, which is the same picture.
     GLuint rows = 0;
     std::unique_ptr<GpuTexture> rowsColor;
     std::optional<Vec2> keptFrame;
+};
+
+}
+
+struct Gpu::Data : FrameBuffers {
+    int width = 0, height = 0, samples = 0;
+    bool ownFramebuffer = false;
+    FrameBuffers other; // the backdrop's, or the frame's while that is on
+    bool isBackdrop = false;
     // A window may show it larger than it is.
     int windowWidth = 0, windowHeight = 0;
     float scale = 1;
@@ -70,13 +75,15 @@ struct Gpu::Data {
         return buffer;
     }
     void FreeFramebuffers() {
-        GLuint framebuffers[] = {framebuffer, resolved, rows}, buffers[] = {color, stencil, resolvedColor};
-        glDeleteFramebuffers(3, framebuffers); // 0 is ignored
-        glDeleteRenderbuffers(3, buffers);
-        rowsColor.reset();
-        keptFrame.reset();
-        rows = 0;
-        framebuffer = resolved = color = stencil = resolvedColor = 0;
+        for (FrameBuffers* one : {static_cast<FrameBuffers*>(this), &other}) {
+            GLuint framebuffers[] = {one->framebuffer, one->rows}, buffers[] = {one->color, one->stencil};
+            glDeleteFramebuffers(2, framebuffers); // 0 is ignored
+            glDeleteRenderbuffers(2, buffers);
+            *one = {};
+        }
+        glDeleteFramebuffers(1, &resolved);
+        glDeleteRenderbuffers(1, &resolvedColor);
+        resolved = resolvedColor = 0;
     }
 
     void MakeRoomForQuads(std::size_t count) {
@@ -147,6 +154,7 @@ Gpu::Gpu(int width, int height, int samples, bool ownFramebuffer) : _data(new Da
 Gpu::~Gpu() {
     _data->white.reset();
     _data->rowsColor.reset();
+    _data->other.rowsColor.reset();
     current = nullptr;
     GpuTexture::EmptyTrash();
     ++windowNumber; // for pictures that are let go of before the next one opens
@@ -429,6 +437,19 @@ void Gpu::Data::Run(const DrawList::Data& list, const Vec3& xAxis, const Vec3& y
 
 const std::optional<Vec2>& Gpu::KeptFrame() const {
     return _data->keptFrame;
+}
+
+void Gpu::SetBackdrop(bool on) {
+    if (std::exchange(_data->isBackdrop, on) == on) return;
+    std::swap(static_cast<FrameBuffers&>(*_data), _data->other);
+    if (!_data->rows) _data->MakeFramebuffers();
+}
+
+const Texture* Gpu::Backdrop() {
+    const bool isOn = _data->isBackdrop;
+    SetBackdrop(true); // makes it
+    SetBackdrop(isOn);
+    return (isOn ? _data->rowsColor : _data->other.rowsColor).get();
 }
 
 Picture Gpu::Read(const Texture* target) {

@@ -44,6 +44,9 @@ public:
     void Draw(const DrawList::Data& list, const View& view, const Texture* target, const Color* background);
     // The last frame's size, if only changes are to be drawn, and it was not lost with the window's size.
     const std::optional<Vec2>& KeptFrame() const;
+    // A second frame that is kept, for what lies behind others. All of the above is about it while it is on.
+    void SetBackdrop(bool on);
+    const Texture* Backdrop(); // its picture, the lowest row first
     Picture Read(const Texture* target);
     // Once a frame: brings some of what was loaded to the card, so that the frame that shows it first is not held up.
     static void TakePicturesAhead();

@@ -11,7 +11,7 @@ void PageTiles::Find(int width, int height, std::span<const uint8_t> rgba) {
     _words = (columns + Word - 1) / Word;
     _opaque.assign(std::size_t(_rows) * std::size_t(_words), 0);
     _clear = _opaque;
-    bool isOpaque = true;
+    bool isOpaque = _isHalfOpaque = true;
     std::vector<uint32_t> all(std::size_t(columns * Tile)), any(all.size()), pixels(std::size_t(width), 0);
     for (int row = 0; row < _rows; ++row) {
         std::ranges::fill(all, ~0u);
@@ -24,11 +24,13 @@ void PageTiles::Find(int width, int height, std::span<const uint8_t> rgba) {
         for (int column = 0; column < columns; ++column) {
             const std::size_t x = std::size_t(column * Tile);
             const std::size_t word = std::size_t(row * _words + column / Word);
-            const bool opaque = (all[x] & all[x + 1] & all[x + 2] & all[x + 3]) >> 24 == 255;
+            const uint32_t common = all[x] & all[x + 1] & all[x + 2] & all[x + 3]; // bits
+            const bool opaque = common >> 24 == 255;
             const bool clear = (any[x] | any[x + 1] | any[x + 2] | any[x + 3]) >> 24 == 0;
             _opaque[word] |= uint64_t(opaque) << column % Word;
             _clear[word] |= uint64_t(clear) << column % Word;
             isOpaque &= opaque;
+            _isHalfOpaque &= common >> 31 == 1;
         }
     }
     if (isOpaque) Bits().swap(_opaque), Bits().swap(_clear);

@@ -23,6 +23,7 @@ public:
     // All that a picture shows, in rectangles. None are found for a page that is not known.
     void FindParts(const Box& picture, std::vector<Part>& parts) const;
     bool IsKnown() const { return _rows > 0; }
+    bool IsHalfOpaque() const { return _isHalfOpaque; } // or more, everywhere on the page
 
 private:
     static constexpr int Tile = 4;  // pixels, as many as are repeated around each picture
@@ -39,7 +40,8 @@ private:
     Kind KindOf(const Area& area) const;
 
     int _rows = 0, _words = 0; // the latter in a row
-    Bits _opaque, _clear;      // one a tile; none of an opaque page
+    bool _isHalfOpaque = false;
+    Bits _opaque, _clear; // one a tile; none of an opaque page
 };
 
 }

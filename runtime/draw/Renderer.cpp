@@ -2,6 +2,7 @@
 
 #include "runtime/draw/Camera.h"
 #include "runtime/draw/Changes.h"
+#include "runtime/draw/Dimmer.h"
 #include "runtime/draw/FrameCollector.h"
 #include "runtime/draw/Fullscreen.h"
 #include "runtime/draw/Gpu.h"
@@ -24,6 +25,13 @@ Color BackgroundOf(const Camera* camera) {
     return camera ? camera->Background() : Color::Black();
 }
 
+void DrawNow(const Camera* camera, const View& view, const DrawList::Data& list, const Color* background) {
+    const Texture* target = camera ? camera->Target().get() : nullptr;
+    const Color own = BackgroundOf(camera);
+    const bool fills = target || background;
+    if (fills || !list.batches.empty()) Gpu::Current()->Draw(list, view, target, fills ? &own : nullptr);
+}
+
 }
 
 struct Renderer::Data {
@@ -35,17 +43,29 @@ struct Renderer::Data {
         const Camera* camera = nullptr; // none: everything
         View view;
         DrawList::Data list;
+        bool IsOnScreen() const { return !camera || !camera->Target(); }
     };
     std::vector<Frame> frames; // the first of them, the others keep their room
     std::size_t frameCount = 0;
     SeenParts seenParts;
-    Changes changes;
-    float filled = 1; // of the screen, in this frame
+    Changes changes, behind; // of the frame, and of its backdrop
+    uint32_t dimmers = 0;    // a number made of their colours, in the last frame
+    bool isDark = false;     // behind the topmost one
+    bool isBehind = false;   // the backdrop has it
+    bool wasDark = false;    // in the last frame, whose backdrop had it too
+    float filled = 1;        // of the screen, in this frame
     Resolution resolution;
 
-    void CollectFrames(const BestDrawing& best = {}); // without what nobody would see
-    void HideCovered();
-    bool LeaveOutUnchanged(const Gpu& gpu); // false: the frame is whole
+    using Frames = std::span<Frame>;
+    Frames All() { return {frames.data(), frameCount}; }
+    void CollectFrames(const BestDrawing& best = {});
+    std::size_t SplitAtDimmer(); // how many frames lie behind it, before one that shows their picture; 0: it did not
+    void AddBackdrop(std::size_t frame, std::size_t firstCall);
+    static void HideCovered(Frames frames);
+    static bool LeaveOutUnchanged(Frames frames, Changes& changes, const Changes* behind,
+                                  bool muchMayWait); // false: the frame is whole
+    // What has changed; the first of them may show what is behind. Returns the share of the screen that it filled.
+    static float Draw(Frames frames, Changes& changes, const Changes* behind = nullptr, bool muchMayWait = false);
 };
 
 void Renderer::Data::CollectFrames(const BestDrawing& best) {
@@ -58,7 +78,7 @@ void Renderer::Data::CollectFrames(const BestDrawing& best) {
         frame.camera = camera;
         frame.view = camera ? camera->GetView() : Camera::MainView();
         std::swap(frame.list, collector.data);
-        const bool isLowest = !isAnyOnScreen && !(camera && camera->Target());
+        const bool isLowest = !isAnyOnScreen && frame.IsOnScreen();
         collector.Collect(camera, isLowest && best.byRows ? &frame.view : nullptr);
         std::swap(frame.list, collector.data);
     };
@@ -67,17 +87,59 @@ void Renderer::Data::CollectFrames(const BestDrawing& best) {
         isAnyOnScreen |= !camera->Target();
     }
     if (!isAnyOnScreen) add(nullptr);
-    for (Frame& frame : std::span(frames.data(), frameCount))
+    for (Frame& frame : All())
         seenParts.Take(frame.list, frame.view.WorldBounds(), best.byRows ? 0 : 0.02f);
-    HideCovered();
 }
 
-void Renderer::Data::HideCovered() {
+// The topmost one, of those in front of the first camera's scene. While it fades in or out it is not yet part of the
+// picture.
+std::size_t Renderer::Data::SplitAtDimmer() {
+    const auto scene = std::size_t(std::ranges::find_if(All(), &Frame::IsOnScreen) - All().begin());
+    std::size_t split = 0, firstCall = 0;
+    uint32_t colors = 0;
+    for (std::size_t i = frameCount; --i > scene;) {
+        if (!frames[i].IsOnScreen() || frames[i].view.rotation != 0) continue;
+        const Dimmers found = Dimmers::Find(frames[i].list, frames[i].view.WorldBounds());
+        colors = colors * 31 + found.colors;
+        if (split > 0 || !found.topmost) continue;
+        split = i + 1;
+        firstCall = *found.topmost;
+        isDark = found.isDark;
+    }
+    isBehind = std::exchange(dimmers, colors) == colors;
+    if (split > 0) AddBackdrop(split - 1, firstCall + isBehind);
+    return split;
+}
+
+// After a frame, of which that call and those after it go into one that follows.
+void Renderer::Data::AddBackdrop(std::size_t split, std::size_t firstCall) {
+    if (frames.size() < frameCount + 2) frames.resize(frameCount + 2);
+    const auto next = frames.begin() + std::ptrdiff_t(split) + 1, end = frames.begin() + std::ptrdiff_t(frameCount) + 2;
+    std::rotate(next, end - 2, end);
+    frameCount += 2;
+    const Frame& behindIt = next[-1];
+    for (auto added : {next, next + 1}) {
+        added->camera = behindIt.camera;
+        added->view = behindIt.view;
+        added->list.Clear();
+    }
+    next[-1].list.MoveCalls(firstCall, next[1].list);
+    DrawList list(next->list);
+    const Box all = behindIt.view.WorldBounds();
+    const Texture* picture = Gpu::Current()->Backdrop();
+    const float bar = (1 - Gpu::Current()->KeptFrame()->y / float(picture->Height())) / 2; // of a tall window
+    auto corners = list.Quads({picture}, 1);
+    corners[0] = {all.min.x, all.min.y, 0, bar, ~0u, 0}, corners[1] = {all.max.x, all.min.y, 1, bar, ~0u, 0};
+    corners[2] = {all.max.x, all.max.y, 1, 1 - bar, ~0u, 0}, corners[3] = {all.min.x, all.max.y, 0, 1 - bar, ~0u, 0};
+    next->list.Finish();
+    next->list.calls.back().isOpaque = true;
+}
+
+void Renderer::Data::HideCovered(Frames frames) {
     const View* view = nullptr; // of what lies on top
     std::optional<Occlusion> occlusion;
-    for (std::size_t i = frameCount; i-- > 0;) {
-        Frame& frame = frames[i];
-        if (frame.camera && frame.camera->Target()) {
+    for (Frame& frame : frames | std::views::reverse) {
+        if (!frame.IsOnScreen()) {
             Occlusion(frame.view.WorldBounds()).Hide(frame.list);
             continue;
         }
@@ -89,22 +151,38 @@ void Renderer::Data::HideCovered() {
     }
 }
 
-bool Renderer::Data::LeaveOutUnchanged(const Gpu& gpu) {
-    const auto& kept = gpu.KeptFrame();
+bool Renderer::Data::LeaveOutUnchanged(Frames frames, Changes& changes, const Changes* behind, bool muchMayWait) {
+    const auto& kept = Gpu::Current()->KeptFrame();
     if (!kept) {
         changes.Forget();
         return false;
     }
-    auto onScreen = std::span(frames.data(), frameCount) |
-                    std::views::filter([](const Frame& frame) { return !frame.camera || !frame.camera->Target(); });
-    changes.Start(*kept);
-    for (const Frame& frame : onScreen)
+    auto onScreen = frames | std::views::filter(&Frame::IsOnScreen);
+    changes.Start(*kept, behind);
+    for (const Frame& frame : onScreen | std::views::drop(behind ? 1 : 0))
         changes.Add(frame.list, frame.view);
-    if (!changes.Find()) return false;
+    if (!changes.Find(muchMayWait)) return false;
     for (Frame& frame : onScreen)
         changes.Cut(frame.list, frame.view);
-    HideCovered(); // more is, in such small parts
+    HideCovered(frames); // more is, in such small parts
     return true;
+}
+
+float Renderer::Data::Draw(Frames frames, Changes& changes, const Changes* behind, bool muchMayWait) {
+    const Color black = Color::Black();
+    const bool isInPart = LeaveOutUnchanged(frames, changes, behind, muchMayWait);
+    const Color* background = isInPart ? nullptr : &black;
+    try {
+        for (Frame& frame : frames) {
+            frame.list.MakeBatches(Gpu::DrawsBest().pagesACall);
+            DrawNow(frame.camera, frame.view, frame.list, frame.IsOnScreen() ? background : nullptr);
+            if (frame.IsOnScreen()) background = nullptr;
+        }
+    } catch (...) { // only a part of it is there
+        changes.Forget();
+        throw;
+    }
+    return isInPart ? changes.Share() : 1;
 }
 
 Renderer::Renderer() : _data(new Data) {
@@ -127,7 +205,7 @@ void Renderer::OnStep(FrameStep) {
     gpu.SetScale(_data->resolution.Scale());
     DrawAll();
     const auto drawn = std::chrono::steady_clock::now();
-    for (const Data::Frame& frame : std::span(_data->frames.data(), _data->frameCount))
+    for (const Data::Frame& frame : _data->All())
         LoadedPictures::ExpectHidden(frame.list);
     Gpu::TakePicturesAhead(); // while the card fills the frame
     const bool isShownAlready = _data->filled == 0 && !Screen::HasLostFrame();
@@ -139,33 +217,27 @@ void Renderer::OnStep(FrameStep) {
     window->Present();
 }
 
-void Renderer::DrawAll() {
+void Renderer::DrawAll(bool anew) {
     Gpu* gpu = Gpu::Current();
     if (!gpu) return;
-    const BestDrawing best = Gpu::DrawsBest();
-    _data->CollectFrames(best);
-    const Color black = Color::Black();
-    const bool isInPart = _data->LeaveOutUnchanged(*gpu);
-    _data->filled = isInPart ? _data->changes.Share() : 1;
-    const Color* background = isInPart ? nullptr : &black;
-    try {
-        for (Data::Frame& frame : std::span(_data->frames.data(), _data->frameCount)) {
-            frame.list.MakeBatches(best.pagesACall);
-            const bool isOnScreen = !frame.camera || !frame.camera->Target();
-            DrawNow(frame.camera, frame.view, frame.list, isOnScreen ? background : nullptr);
-            if (isOnScreen) background = nullptr;
-        }
-    } catch (...) { // only a part of it is there
-        _data->changes.Forget();
-        throw;
+    gpu->SetBackdrop(false); // which an exception may have left on
+    _data->CollectFrames(Gpu::DrawsBest());
+    if (anew) _data->changes.Forget();
+    const std::size_t behind = gpu->KeptFrame() && !anew ? _data->SplitAtDimmer() : 0;
+    const Data::Frames all = _data->All();
+    Data::HideCovered(all.subspan(behind));
+    const bool showsBackdrop = behind > 0 && all[behind].list.calls[0].count > 0;
+    if (behind > 0) Data::HideCovered(showsBackdrop ? all.first(behind) : all);
+    const bool isDark = showsBackdrop && _data->isDark && _data->isBehind;
+    const bool wasDark = std::exchange(_data->wasDark, isDark);
+    if (!showsBackdrop) {
+        _data->filled = Data::Draw(all, _data->changes);
+        return;
     }
-}
-
-void Renderer::DrawNow(const Camera* camera, const View& view, const DrawList::Data& list, const Color* background) {
-    const Texture* target = camera ? camera->Target().get() : nullptr;
-    const Color own = BackgroundOf(camera);
-    const bool fills = target || background;
-    if (fills || !list.batches.empty()) Gpu::Current()->Draw(list, view, target, fills ? &own : nullptr);
+    gpu->SetBackdrop(true);
+    Data::Draw(all.first(behind), _data->behind, nullptr, isDark && wasDark);
+    gpu->SetBackdrop(false);
+    _data->filled = Data::Draw(all.subspan(behind), _data->changes, &_data->behind);
 }
 
 void Renderer::Draw(const Camera& camera) {
@@ -183,8 +255,7 @@ Picture Renderer::TakePicture() {
     Gpu* gpu = Gpu::Current();
     if (!gpu) throw std::logic_error("a picture needs a window; an off-screen one will do");
     gpu->SetScale(1);
-    _data->changes.Forget();
-    DrawAll();
+    DrawAll(true);
     return gpu->Read(nullptr);
 }
 
@@ -210,11 +281,11 @@ const DrawList::Data& Renderer::Collected() const {
 
 double Renderer::Layers() {
     _data->CollectFrames();
+    Data::HideCovered(_data->All());
     double layers = 0;
-    for (const Data::Frame& frame : std::span(_data->frames.data(), _data->frameCount)) {
+    for (const Data::Frame& frame : _data->All()) {
         const Box screen = frame.view.WorldBounds();
-        if (!frame.camera || !frame.camera->Target())
-            layers += frame.list.AreaInside(screen) / double(screen.Width() * screen.Height());
+        if (frame.IsOnScreen()) layers += frame.list.AreaInside(screen) / double(screen.Width() * screen.Height());
     }
     return layers;
 }

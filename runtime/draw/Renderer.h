@@ -45,8 +45,7 @@ public:
 
 private:
     class FrameCollector;
-    void DrawAll();
-    void DrawNow(const Camera* camera, const View& view, const DrawList::Data& list, const Color* background);
+    void DrawAll(bool anew = false);
 
     struct Data;
     std::unique_ptr<Data> _data;

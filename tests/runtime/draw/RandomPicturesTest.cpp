@@ -30,6 +30,15 @@ class RandomPictures : public DrawTest {
 public:
     RandomPictures() { AddCamera(); }
 
+    // From now on some of them, and what darkens the others, are drawn by a camera above.
+    void UsePopups() {
+        _popups = 3;
+        Camera::All().front()->SetLayers(1);
+        Camera& above = AddCamera();
+        above.SetDepth(1);
+        above.SetLayers(1 << _popups);
+    }
+
     void Fill(unsigned seed) {
         _random.seed(seed);
         _objects.clear(), _drawn.clear();
@@ -61,6 +70,7 @@ public:
             sprite.Object().SetLocalRotation(Any(_turns));
             if (Below(5) == 0) sprite.Object().SetLocalScale({-1, 1});
             if (Below(10) == 0) sprite.SetSmear({0, Between(0, 1)});
+            if (Below(3) == 0) sprite.Object().SetLayer(_popups);
             _objects.push_back(&sprite.Object());
             _drawn.push_back(&sprite);
         }
@@ -71,6 +81,13 @@ public:
             line.SetOrder(Below(10));
             _drawn.push_back(&line);
         }
+        if (Below(2) == 0) return;
+        auto plain = std::make_shared<Sprite>();
+        plain->size = {2 * Width, 2 * Height};
+        auto& dimmer = AddSprite(std::move(plain), Color{0, 0, 0.2f, 0.7f}, {}, _scene);
+        dimmer.SetOrder(5);
+        dimmer.Object().SetLayer(_popups);
+        _drawn.insert(_drawn.end(), 3, &dimmer);
     }
 
     // As from one frame to the next.
@@ -98,7 +115,7 @@ public:
             return drawn.SetEffect(Any(_effects));
         default:
             const Picture part(20, 20, {Between(0, 1), 1, 0, Any(_alphas)});
-            if (auto* sprite = dynamic_cast<SpriteRenderer*>(&drawn))
+            if (auto* sprite = dynamic_cast<SpriteRenderer*>(&drawn); sprite && sprite->GetSprite()->texture)
                 sprite->GetSprite()->texture->Update(Below(10), Below(10), 20, 20, part.rgba);
         }
     }
@@ -152,6 +169,7 @@ private:
                                        Effect::Normal, Effect::Gray,   Effect::Additive, Effect::Flash};
     Window _window{{.width = Width, .height = Height, .offscreen = true, .samples = 0}};
     std::mt19937 _random;
+    int _popups = 0; // layer
     SceneObject* _scene = nullptr;
     std::vector<SceneObject*> _objects;
     std::vector<Drawable*> _drawn;
@@ -189,6 +207,7 @@ TEST_F(RandomPictures, AreTheSameWhateverIsLeftOut) {
 TEST_F(RandomPictures, AreTheSameFrameByFrameAsDrawnAnew) {
     if (!Gpu::DrawsBest().changesOnly) GTEST_SKIP() << "a card fills all of it";
     Renderer::Get().drawsOffscreenFrames = true;
+    UsePopups();
     const char* count = std::getenv("SCENES");
     for (unsigned seed = 1; seed <= (count ? unsigned(std::atoi(count)) : 20); ++seed) {
         Fill(seed);
@@ -198,6 +217,7 @@ TEST_F(RandomPictures, AreTheSameFrameByFrameAsDrawnAnew) {
                 ChangeSome();
                 Frames();
             }
+            Frames(1, 0.5); // what lies behind a dimmer may come a little later
             const Picture shown = Gpu::Current()->Read(nullptr), anew = Renderer::Get().TakePicture();
             int different = 0;
             for (std::size_t i = 0; i < anew.rgba.size(); ++i)
