@@ -35,7 +35,7 @@ void AnimationPlayer::Advance(float seconds) {
     if (_bound.clip != _clip) _bound = _pose.Bind(Object(), _clip);
     Asset<const AnimationClip> clip = _bound.clip; // a call may start another one
     const double from = _time;
-    _time += seconds * _speed;
+    _time += seconds * _speed * TurningPace(*clip, clip->TimeIn(_time), Object());
     _pose.Mix(_bound, clip->TimeIn(_time), 1);
     _playing = clip->loop || _time < clip->length;
     _pose.Apply();

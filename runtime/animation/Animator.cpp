@@ -249,9 +249,11 @@ void Animator::Pass(int layer, Playing& playing, float seconds) {
     auto& state = StateOf(layer, playing);
     const float speed = float(ValueOf(state.speed));
     const double from = playing.time;
-    playing.time += seconds * std::abs(speed);
-    bool isSeen = layer == 0 || _layers[At(layer)].weight > 0;
     const AnimationClip* clip = ClipOf(layer, playing);
+    const bool isTimed = std::ranges::any_of(state.ways, [](const auto& way) { return way.after >= 0; });
+    playing.time +=
+        seconds * std::abs(speed) * (clip && !isTimed ? TurningPace(*clip, TimeIn(layer, playing), Object()) : 1);
+    bool isSeen = layer == 0 || _layers[At(layer)].weight > 0;
     if (!clip || clip->calls.empty() || !isSeen || speed < 0) return;
     float shift = float(ValueOf(state.offset)) * clip->length;
     clip->CallsBetween(from + shift, playing.time + shift, clip->loop, [&](const AnimationClip::Call& call) {

@@ -10,6 +10,7 @@
 #include "runtime/draw/Occlusion.h"
 #include "runtime/draw/Resolution.h"
 #include "runtime/draw/SeenParts.h"
+#include "runtime/draw/Sway.h"
 #include "runtime/draw/Window.h"
 
 #include <algorithm>
@@ -230,6 +231,7 @@ void Renderer::DrawAll(bool anew) {
     if (behind > 0) Data::HideCovered(showsBackdrop ? all.first(behind) : all);
     const bool isDark = showsBackdrop && _data->isDark && _data->isBehind;
     const bool wasDark = std::exchange(_data->wasDark, isDark);
+    SwayPause = isDark ? SwayPauseInFront : SwayPauseElsewhere;
     if (!showsBackdrop) {
         _data->filled = Data::Draw(all, _data->changes);
         return;

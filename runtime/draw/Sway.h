@@ -1,5 +1,5 @@
 // What sways, turns or twinkles on and on moves in every frame with a graphics card. Where the processor draws, it does
-// so ten times a second, all of it in the same frame: there is little to fill in those between.
+// so in steps, all of it in the same frame: there is little to fill in those between.
 #pragma once
 
 #include "runtime/core/Clock.h"
@@ -9,12 +9,17 @@
 
 namespace Runtime {
 
-inline constexpr double SwayPause = 0.1; // seconds
+// Seconds. In front of a dimmer there is time for twice as many: what lies behind it is hardly drawn again.
+inline constexpr double SwayPauseInFront = 0.05, SwayPauseElsewhere = 0.1;
+inline double SwayPause = SwayPauseElsewhere; // as the last frame has shown
+
+inline bool SwaysInSteps() {
+    return Gpu::Current() && Gpu::DrawsBest().byRows;
+}
 
 inline bool SwaysNow() {
-    const bool savesFrames = Gpu::Current() && Gpu::DrawsBest().byRows;
     auto steps = [](double time) { return std::floor((time + Time::Rounding) / SwayPause); };
-    return !savesFrames || steps(Time::RealNow()) != steps(Time::RealNow() - Time::RealDelta());
+    return !SwaysInSteps() || steps(Time::RealNow()) != steps(Time::RealNow() - Time::RealDelta());
 }
 
 }

@@ -1,8 +1,8 @@
 #include "runtime/animation/Animator.h"
 #include "runtime/animation/AnimationPlayer.h"
 #include "runtime/animation/SequencePlayer.h"
-#include "runtime/draw/Gpu.h"
 #include "runtime/draw/SpriteRenderer.h"
+#include "runtime/draw/Sway.h"
 #include "runtime/draw/Window.h"
 #include "runtime/templates/Expose.h"
 #include "runtime/templates/Template.h"
@@ -349,6 +349,29 @@ TEST_F(AnimatorTest, WhatSwaysDoesNotTrembleWhenSomethingElseMovesItToo) {
         leaf.SetLocalScale({0.94f, 0.94f, 1}); // as a button does that is pressed
         Frames();
         EXPECT_EQ(leaf.LocalScale().x, 1) << frame;
+    }
+}
+
+// Where the processor draws, and large things are not drawn in every frame.
+TEST_F(AnimatorTest, ALightTurnsSoSlowlyThatItsRimDoesNotLeap) {
+    const Window window({.offscreen = true});
+    if (!SwaysInSteps()) GTEST_SKIP() << "a card draws it in every frame";
+    auto& player = leaf.Add<AnimationPlayer>();
+    AnimationPlayerFields::ClipOf(player) = ReadClip(
+        R"({ "length": 30, "loop": true, "ease": "Linear", "move": { "": { "rotation": [[0, 0], [30, 360]] } } })");
+    for (auto [size, turned] : {std::pair{100.0f, 36.0f}, {1300.0f, 10.6f}}) {
+        leaf.SetRect({.sizeDelta = {size, size}});
+        player.Play();
+        float last = leaf.LocalRotation().z, farthest = 0;
+        Frames();
+        for (int frame = 0; frame < 180; ++frame) {
+            Frames();
+            const float now = leaf.LocalRotation().z;
+            if (frame > 0) farthest = std::max(farthest, Radians(std::abs(now - last)) * size / 2);
+            last = now;
+        }
+        EXPECT_LT(farthest, 4.1f) << size;
+        EXPECT_NEAR(last, turned, 1.5f) << size;
     }
 }
 
