@@ -314,6 +314,9 @@ TEST_F(FirstHour, WhateverComesAtTheSameTimeIsSeenOneAfterTheOther) {
             const bool isLevel = order.ends_with("Up");
             if (isLevel && !Get<App::ISlotMachineManager>().IsInMachine().Value()) continue; // it comes without a word
             if (order == "tierUp" && ++tiers > Tiers) continue;
+            if (order == "finishLeaderboard" &&
+                PlayerOnServer()["Features"]["leaderboards.DAILY"]["Round"].Integer() == 0)
+                continue; // who has not scored gets no result
             if (!view.empty()) awaited.emplace(view);
             Order(order, with);
             story += fmt::format("{} ", order);
@@ -321,7 +324,10 @@ TEST_F(FirstHour, WhateverComesAtTheSameTimeIsSeenOneAfterTheOther) {
         }
         const auto isOver = [&] {
             HasActed(true); // games come however many there were
-            EXPECT_LE(Shown().size(), 1u) << story << "lie on each other: " << fmt::to_string(fmt::join(Shown(), ", "));
+            const auto isOffer = [](const std::string& view) { return view.ends_with("Offer"); };
+            const auto others = std::ranges::count_if(Shown(), std::not_fn(isOffer)); // it may be asked for on them
+            EXPECT_LE(others, 1) << story << "lie on each other: " << fmt::to_string(fmt::join(Shown(), ", "));
+            if (HasMet("RegularOffer")) std::erase_if(awaited, isOffer); // it leads away from those that wait
             return IsUndisturbed() && std::ranges::includes(met, awaited);
         };
         PlayUntil(isOver, 300);

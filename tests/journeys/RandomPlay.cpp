@@ -63,6 +63,7 @@ void RandomPlay::ReadLog() {
         paidSpins += Has(line, "Request</Color>") && Has(line, "SES_SPIN") && !Has(line, R"("bet":0,)");
         if (line.starts_with("Machine state ---- ")) _isInRound = !line.ends_with("Idle");
         if (line.starts_with("Game state ---- ")) _isInLobby = line.ends_with("Lobby");
+        if (Has(line, " waits for: ")) Note(line);
         if (_isInRound && line == "Game state ---- Lobby") _mayCorrectBalance = true; // its win was never seen
         if (_isInLobby && Has(line, "Response</Color>") && Has(line, "LVL_UP"))
             _mayCorrectBalance = true; // a level that meets the player there comes without a word
