@@ -209,3 +209,27 @@ TEST_F(ConnectionJourney, MiniGamesComeOneAfterTheOtherAndNoneHoldsTheMachineFor
     Order("drop");
     WaitForLobby();
 }
+
+TEST_F(ConnectionJourney, WhatIsCollectedAsItGoesComesWithTheNextOne) {
+    struct Reward {
+        std::string_view order, parameters, way, collect, leave;
+    };
+    for (auto& [order, parameters, way, collect, leave] : {
+             Reward{"calm", "{}", "StoreButton", "Bonus/Ready/Collect", "StoreScreen/Close"},
+             {"inbox", "{}", "InboxButton", "Action", "Panel/Close"},
+             {"scratchCard", "{}", "ScratchAll", "Summary/Collect", ""},
+             {"popup", R"({"id": 3})", "", "SegmentedBonus/Board/Go/Button", ""},
+             {"wot", R"({"day": 3})", "", "Claim/Collect", "Right/Done"},
+         }) {
+        SCOPED_TRACE(collect);
+        const int64_t before = CoinsOnServer();
+        Order(order, parameters);
+        if (!way.empty()) Tap(way);
+        TapAsTheConnectionDrops(collect);
+        WaitUntil(
+            "it is paid", [&] { return CoinsOnServer() > before; }, 3);
+        ExpectServersBalance();
+        if (!leave.empty()) Tap(leave);
+        EXPECT_FALSE(Find("GenericPopup")) << "nothing went wrong";
+    }
+}

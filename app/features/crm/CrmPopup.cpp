@@ -12,9 +12,9 @@
 #include "app/features/purchases/PurchaseEvents.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/accounts/IFacebookAuthManager.h"
-#include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/models/StoreResponses.h"
 #include "app/net/requests/IRequestService.h"
+#include "app/net/requests/ServerCommands.h"
 #include "app/ui/coins/FloatingBalanceManager.h"
 #include "app/ui/dialogs/RateUsPopupSettings.h"
 #include "app/ui/loading/ILoadingManager.h"
@@ -105,6 +105,11 @@ void CrmPopup::OnEnable() {
 
 void CrmPopup::OnDisable() {
     if (_recoveryManager) _recoveryManager->UnregisterDisconnection(*this);
+}
+
+// A gift that is still to be asked for comes by itself.
+void CrmPopup::Disconnected() {
+    _buttonAlreadyActivated = _requestService->IsUnheard(ServerCommands::CollectBonus, "key");
 }
 
 void CrmPopup::Hide() {
@@ -225,12 +230,7 @@ void CrmPopup::CollectBonus() {
     _awaitsBonus = true;
     _bonusResponses->OnReceived().Take(1).Subscribe(_collect, [this, coins, key] { FlyBonus(coins, key); });
     After(_collect, BonusPatience, [this] { ShowCloseButton(); });
-    When(
-        _collect, [this] { return _connectionState->IsOnline(); },
-        [this, key] {
-            _buttonAlreadyActivated = true; // a loss has set it free
-            _requestService->SendCollectBonus(key);
-        });
+    _requestService->SendCollectBonus(key);
 }
 
 // The player may have closed the popup when the coins land.

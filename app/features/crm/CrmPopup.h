@@ -30,7 +30,6 @@ class PermissionsManager;
 class PurchaseEvents;
 struct CollectBonusResponse;
 struct IAdsManager;
-struct SmartfoxConnectionState;
 
 class CrmPopup : public Component, public IDisconnection {
 public:
@@ -39,7 +38,7 @@ public:
     void OnButtonClick(int32_t buttonIndex); // once a showing; again after a lost connection or a failed purchase
     void ClosePopup();                       // not during a purchase
     void ShowCloseButton();                  // when the way that the popup offers has failed
-    void Disconnected() override { _buttonAlreadyActivated = false; }
+    void Disconnected() override;
 
     CrmPopupModelPtr PopupModel;
     Command<> OnClose;
@@ -81,7 +80,6 @@ private:
     Injected<IResponseService<CollectBonusResponse>> _bonusResponses;
     Injected<ISlotMachineManager> _slotMachineManager;
     Injected<IRequestService> _requestService;
-    Injected<SmartfoxConnectionState> _connectionState;
     Injected<IPopupEventsManager> _popupEventsManager;
     Injected<IAdsManager> _adsManager;
     Injected<ILobbyManager> _lobbyManager;

@@ -1,6 +1,8 @@
 #include "app/features/leaderboards/LeaderboardsManager.h"
 
 #include "app/core/start/Services.h"
+#include "app/net/requests/IRequestService.h"
+#include "app/net/requests/ServerCommands.h"
 #include "app/ui/screens/ScreenBase.h"
 #include "app/ui/stage/Turns.h"
 
@@ -74,7 +76,9 @@ Routine LeaderboardsManager::ShowResults(GetLeaderboardSummaryResponse summary) 
     ForgetResult(summary);
 }
 
+// One whose prize is still to be asked for is told once more by the login that brings it.
 void LeaderboardsManager::ForgetResult(const GetLeaderboardSummaryResponse& summary) {
+    if (_requestService->IsUnheard(ServerCommands::ClaimLeaderboardPrize, "type")) return;
     std::erase_if(_results, IsSameAs(summary));
 }
 

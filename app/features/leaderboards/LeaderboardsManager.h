@@ -9,6 +9,7 @@
 
 namespace App {
 
+class IRequestService;
 class IScreenManager;
 class Turns;
 
@@ -47,6 +48,7 @@ private:
     Injected<IResponseService<GetLeaderboardsDataResponse>> _dataResponses;
     Injected<IResponseService<GetLeaderboardSummaryResponse>> _summaryResponses;
     Injected<IResponseService<LeaderboardsNotifyChangeResponse>> _changeResponses;
+    Injected<IRequestService> _requestService;
     Injected<IScreenManager> _screenManager;
     Injected<Turns> _turns;
 

@@ -159,9 +159,7 @@ public:
         if (std::exchange(_hasClaimed, true)) return;
         _claiming.Begin([this] { CloseScreen(); });
         _claimResponses->OnReceived().Subscribe(_claiming, [this](const auto& claim) { OnClaimed(claim); });
-        When(
-            _claiming, [this] { return _connectionState->IsOnline(); },
-            [this] { Send(ServerCommands::ClaimLeaderboardPrize, "DAILY", "WEEKLY"); });
+        Send(ServerCommands::ClaimLeaderboardPrize, "DAILY", "WEEKLY");
     }
     void UnloadScreen(bool forceClose) override {
         _playerProfileManager->UpdateCurrencies();
@@ -182,7 +180,6 @@ private:
             .Show();
     }
 
-    Injected<SmartfoxConnectionState> _connectionState;
     Injected<FloatingBalanceManager> _floatingBalance;
     Injected<IPlayerProfileManager> _playerProfileManager;
     Injected<IResponseService<ClaimLeaderboardPrizeResponse>> _claimResponses;

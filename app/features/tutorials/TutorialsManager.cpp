@@ -4,6 +4,7 @@
 #include "app/features/tutorials/TutorialsView.h"
 #include "app/net/models/StoreResponses.h"
 #include "app/net/recovery/IConnectionManager.h"
+#include "app/net/requests/ServerCommands.h"
 
 #include <algorithm>
 
@@ -97,8 +98,9 @@ void TutorialsManager::Abandon() {
 
 void TutorialsManager::CollectBonus() {
     if (!_currentData || _currentData->Coins == 0) return;
-    _pendingBonusId = _currentData->Id;
     _requestService->SendCollectBonus(_currentData->Id);
+    const bool goesOutByItself = _requestService->IsUnheard(ServerCommands::CollectBonus, "key");
+    if (!goesOutByItself) _pendingBonusId = _currentData->Id;
 }
 
 void TutorialsManager::Skip() {

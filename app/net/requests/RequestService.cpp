@@ -26,8 +26,27 @@ constexpr std::string_view ByHand[] = {ServerCommands::EditProfile,           Se
                                        ServerCommands::UpdateUserPreferences, ServerCommands::SkipTutorial,
                                        ServerCommands::ViewInboxMessage,      ServerCommands::CloseInboxMessage};
 
+// What the player collects. While there is no connection it waits for the next login. It is not sent again if its
+// answer is lost: the server may have paid, and would refuse it. Games whose answer is lost ask again themselves.
+constexpr std::string_view Collects[] = {ServerCommands::CollectHourlyBonus,
+                                         ServerCommands::CollectStoreBonus,
+                                         ServerCommands::ClaimInboxMessages,
+                                         ServerCommands::CollectBonus,
+                                         ServerCommands::CollectDailyRush,
+                                         ServerCommands::CollectChaserBonus,
+                                         ServerCommands::CollectScratchCardsBonus,
+                                         ServerCommands::CollectRoyalChest,
+                                         ServerCommands::WOTCollect,
+                                         ServerCommands::ClaimLeaderboardPrize,
+                                         ServerCommands::ChallengesCollect,
+                                         ServerCommands::DiroCashOut};
+
+bool IsAmong(std::span<const std::string_view> commands, std::string_view command) {
+    return std::ranges::find(commands, command) != commands.end();
+}
+
 void LogRequest(std::string_view command, const KeyValueObject& parameters) {
-    if (std::find(std::begin(LogFilters), std::end(LogFilters), command) != std::end(LogFilters)) return;
+    if (IsAmong(LogFilters, command)) return;
     using Utils_StringHexCodes::Color;
     constexpr Runtime::Color yellow{1, 0.92156863f, 0.015686275f};
     Log::Info("{}: {} - {}", Color("Request", {0, 1, 0}), Color(command, {0, 1, 1}),
@@ -62,11 +81,13 @@ void RequestService::SendPublicMessage(std::string_view message) {
 
 void RequestService::Send(std::string_view command, KeyValueObject parameters) {
     using namespace ServerCommands;
+    if (IsAmong(Collects, command) && _connection->UserId() == 0)
+        return HoldCollect({std::string(command), std::move(parameters)});
     if (command == GetPopups && _crmManager) _crmManager->IsWaitingForResponse.Set(true);
     if (command == PlayerDump || command == DeletePlayerData)
         parameters.Put("authToken", _sessionSettings->AuthToken.Value());
     LogRequest(command, parameters);
-    if (std::ranges::find(ByHand, command) != std::end(ByHand)) KeepUntilHeard(command, parameters);
+    if (IsAmong(ByHand, command)) KeepUntilHeard(command, parameters);
     _connection->Send(command, std::move(parameters));
     if (command == ProviderSignup) Block();
 }
@@ -78,6 +99,11 @@ void RequestService::Block() {
 void RequestService::KeepUntilHeard(std::string_view command, const KeyValueObject& parameters) {
     _unheard.push_back({std::string(command), parameters});
     _hearing.Begin([this] { _hearing.End(); });
+}
+
+void RequestService::HoldCollect(Held collect) {
+    Log::Info("{} waits for the next login", collect.command);
+    if (std::ranges::find(_unheard, collect) == _unheard.end()) _unheard.push_back(std::move(collect));
 }
 
 // A connection that still says something after the wait has carried all.

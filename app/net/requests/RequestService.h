@@ -1,5 +1,6 @@
 // Sends requests over the connection, and holds them back while an account is being linked. What the player wrote,
-// switched or put away is sent again after the next login when the connection may not have carried it.
+// switched or put away is sent again after the next login when the connection may not have carried it; what the player
+// collects while there is none goes out with that login, once.
 #pragma once
 
 #include "app/net/requests/AnswerWait.h"
@@ -26,18 +27,20 @@ public:
     void SendPublicMessage(std::string_view message); // to everybody in the room
 
 private:
+    struct Held {
+        std::string command;
+        KeyValueObject parameters;
+        bool operator==(const Held&) const = default;
+    };
     void Send(std::string_view command, KeyValueObject parameters);
     void OnSignUp(const ProviderSignUpResponse& response);
     void Block();
     void Release();
     void KeepUntilHeard(std::string_view command, const KeyValueObject& parameters);
+    void HoldCollect(Held collect);
     void ForgetHeard(std::string_view answered);
     void RepeatUnheard();
 
-    struct Held {
-        std::string command;
-        KeyValueObject parameters;
-    };
     std::deque<Held> _held, _unheard;
     AnswerWait _hearing;
     AnswerWait _signingUp; // nothing is sent meanwhile

@@ -152,8 +152,12 @@ TEST_F(LeaderboardsJourney, LostAndRefusedAnswersHoldNothingUp) {
     WaitToRead("Stage/Prize/Amount", FormatWithCommas(Prize("WEEKLY", 4)));
     Picture("tenth");
     TapAsTheConnectionDrops("Prize/Collect");
+    StopServer();
     WaitUntilGone("LeaderboardsCollectionScreen");
-    EXPECT_EQ(CoinsOnServer(), before + Prize("WEEKLY", 4));
+    StartServer();
+    WaitUntil("it is paid", [&] { return CoinsOnServer() == before + Prize("WEEKLY", 4); });
+    Advance(15, 0.25);
+    EXPECT_FALSE(Find("LeaderboardsSummaryScreen")) << "which would promise it again";
 }
 
 TEST_F(LeaderboardsJourney, AnOfferThatComesByItselfWaitsUntilTheResultIsRead) {
