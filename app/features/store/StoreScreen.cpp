@@ -8,6 +8,7 @@
 #include "app/core/texts/NumberTexts.h"
 #include "app/features/ads/IAdsManager.h"
 #include "app/features/crm/CrmTrigger.h"
+#include "app/features/minigames/IMiniGamesManager.h"
 #include "app/features/profile/IPlayerProfileManager.h"
 #include "app/features/purchases/IPurchaseManager.h"
 #include "app/features/purchases/PurchaseEvents.h"
@@ -184,13 +185,16 @@ void StoreScreen::PurchaseLine(int index) {
                            .Goods = std::move(goods)});
 }
 
-// The key of what was bought is used up: who paid with it again would get nothing.
+// The key of what was bought is used up: who paid with it again would get nothing. Thanks that have stepped aside for
+// their game come back only after the store.
 void StoreScreen::RenewOffersAfterPopups() {
     _initialized = false;
     When(
         _whileOpen,
         [this] {
-            return !_popupManager->IsWaitingPopup() && !_popupManager->IsProcessingPopup("PurchaseSuccessPopup");
+            const bool isAnyThere =
+                _popupManager->IsWaitingPopup() || _popupManager->IsProcessingPopup("PurchaseSuccessPopup");
+            return !isAnyThere || _miniGamesManager->IsMinigameActive();
         },
         [this] { RequestItems(); });
 }

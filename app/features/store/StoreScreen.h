@@ -14,6 +14,7 @@ namespace App {
 class IAudioManager;
 class IBalanceManager;
 class IBIManager;
+class IMiniGamesManager;
 class IPlayerProfileManager;
 class IPopupManager;
 class IPurchaseManager;
@@ -68,6 +69,7 @@ private:
     Injected<IPurchaseManager> _purchaseManager;
     Injected<PurchaseEvents> _purchaseEvents;
     Injected<IPopupManager> _popupManager;
+    Injected<IMiniGamesManager> _miniGamesManager;
     Injected<SmartfoxConnectionState> _connectionState;
 
     Ref<Image> _rankRing, _background;

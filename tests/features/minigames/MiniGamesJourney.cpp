@@ -195,6 +195,20 @@ TEST_F(MiniGamesJourney, EachPurchaseOfAPackBringsAGameOfItsOwn) {
     }
 }
 
+TEST_F(MiniGamesJourney, TheStoreGoesOnSellingWhileABoughtGameWaitsForItsEnd) {
+    Tap("StoreButton");
+    WaitFor("StoreScreen/Close");
+    Order("popup", R"({"id": 12})");
+    Tap("BenefitsOffer/Board/Go/Button");
+    Tap("PurchaseSuccessPopup/Panel/Close");
+    Advance(1, Step);
+    Tap("Line5/Buy");
+    Tap("Go/Collect");
+    Tap("Continue"); // a new tier
+    Tap("StoreScreen/Close");
+    WaitFor("Funfair");
+}
+
 TEST_F(MiniGamesJourney, AGameOutlivesTheAppAndTheConnectionAndPaysOnce) {
     const int64_t before = CoinsOnServer();
     Order("miniGame", R"({"kind": 2, "multiplier": 1})");
