@@ -26,6 +26,7 @@ void Renderer::DrawOrder::Update() {
     if (_isCurrent && _treeVersion == ObjectTree::Get().Version()) return;
     _isCurrent = true;
     _treeVersion = ObjectTree::Get().Version();
+    ++_version;
 
     _nodes.clear();
     _items.clear();

@@ -51,7 +51,8 @@ public:
     // Something that decides the order has changed: a layer, an order, a group. The tree's changes it sees itself.
     void Changed() { _isCurrent = false; }
 
-    void Update(); // before any of these is read
+    void Update();                                // before any of these is read
+    unsigned Version() const { return _version; } // another one whenever something has come, gone or moved in it
     const std::vector<Drawable*>& Drawables() const { return _drawables; }
     const std::vector<Node>& Nodes() const { return _nodes; }
     const std::vector<Step>& Steps() const { return _steps; }
@@ -100,7 +101,7 @@ private:
     std::vector<SpriteMask*> _masks;
 
     bool _isCurrent = false;
-    unsigned _treeVersion = 0;
+    unsigned _treeVersion = 0, _version = 0;
     std::vector<Node> _nodes;
     std::vector<Item> _items;
     std::vector<Step> _steps;

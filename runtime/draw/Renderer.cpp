@@ -54,6 +54,7 @@ struct Renderer::Data {
     bool isDark = false;     // behind the topmost one
     bool isBehind = false;   // the backdrop has it
     bool wasDark = false;    // in the last frame, whose backdrop had it too
+    unsigned lastOrder = 0;  // its version
     float filled = 1;        // of the screen, in this frame
     Resolution resolution;
 
@@ -128,10 +129,11 @@ void Renderer::Data::AddBackdrop(std::size_t split, std::size_t firstCall) {
     DrawList list(next->list);
     const Box all = behindIt.view.WorldBounds();
     const Texture* picture = Gpu::Current()->Backdrop();
-    const float bar = (1 - Gpu::Current()->KeptFrame()->y / float(picture->Height())) / 2; // of a tall window
+    const int height = int(Gpu::Current()->KeptFrame()->y), bar = (picture->Height() - height) / 2; // of a tall window
+    const float low = float(bar) / float(picture->Height()), high = float(bar + height) / float(picture->Height());
     auto corners = list.Quads({picture}, 1);
-    corners[0] = {all.min.x, all.min.y, 0, bar, ~0u, 0}, corners[1] = {all.max.x, all.min.y, 1, bar, ~0u, 0};
-    corners[2] = {all.max.x, all.max.y, 1, 1 - bar, ~0u, 0}, corners[3] = {all.min.x, all.max.y, 0, 1 - bar, ~0u, 0};
+    corners[0] = {all.min.x, all.min.y, 0, low, ~0u, 0}, corners[1] = {all.max.x, all.min.y, 1, low, ~0u, 0};
+    corners[2] = {all.max.x, all.max.y, 1, high, ~0u, 0}, corners[3] = {all.min.x, all.max.y, 0, high, ~0u, 0};
     next->list.Finish();
     next->list.calls.back().isOpaque = true;
 }
@@ -232,12 +234,14 @@ void Renderer::DrawAll(bool anew) {
     const bool isDark = showsBackdrop && _data->isDark && _data->isBehind;
     const bool wasDark = std::exchange(_data->wasDark, isDark);
     SwayPause = isDark ? SwayPauseInFront : SwayPauseElsewhere;
+    const unsigned order = _data->order.Version();
+    const bool onlyMoves = std::exchange(_data->lastOrder, order) == order;
     if (!showsBackdrop) {
         _data->filled = Data::Draw(all, _data->changes);
         return;
     }
     gpu->SetBackdrop(true);
-    Data::Draw(all.first(behind), _data->behind, nullptr, isDark && wasDark);
+    Data::Draw(all.first(behind), _data->behind, nullptr, isDark && wasDark && onlyMoves);
     gpu->SetBackdrop(false);
     _data->filled = Data::Draw(all.subspan(behind), _data->changes, &_data->behind);
 }

@@ -21,6 +21,16 @@ protected:
     Drawable* CutShape() const override { return shape; }
 };
 
+// Of the last frame, from the same drawn anew.
+int GreatestDifference() {
+    const Picture shown = Gpu::Current()->Read(nullptr), anew = Renderer::Get().TakePicture();
+    if (shown.rgba.size() != anew.rgba.size()) return 255;
+    int most = 0;
+    for (std::size_t i = 0; i < anew.rgba.size(); ++i)
+        most = std::max(most, std::abs(shown.rgba[i] - anew.rgba[i]));
+    return most;
+}
+
 }
 
 TEST_F(PictureTest, BlendsWithoutDarkEdges) {
@@ -323,12 +333,37 @@ TEST_F(DrawTest, FramesShowWhatANewPictureWouldShow) {
     for (const auto& [what, change] : steps) {
         change();
         Frames();
-        const Picture shown = Gpu::Current()->Read(nullptr), anew = Renderer::Get().TakePicture();
-        ASSERT_EQ(shown.rgba.size(), anew.rgba.size());
-        int most = 0;
-        for (std::size_t i = 0; i < anew.rgba.size(); ++i)
-            most = std::max(most, std::abs(shown.rgba[i] - anew.rgba[i]));
-        EXPECT_LE(most, 8) << what;
+        EXPECT_LE(GreatestDifference(), 8) << what;
+    }
+}
+
+// What moves behind a dimmer may wait a little, and what comes or goes there may not: the popups of the app share one,
+// which moves behind the one in front.
+TEST_F(DrawTest, APopupStaysThereWhenTheDimmerMovesInFrontOfIt) {
+    for (const int height : {360, 601}) { // the latter with bars
+        Window window({.width = 640, .height = height, .offscreen = true, .samples = 0});
+        Renderer::Get().drawsOffscreenFrames = true;
+        for (const int layer : {0, 1}) {
+            auto& camera = SceneObject::Create("camera").Add<Camera>();
+            camera.SetDepth(layer);
+            camera.SetLayers(1 << layer);
+        }
+        auto& machine = AddSprite(Plain(800), Blue);
+        auto& popup = AddSprite(Plain(400), Red);
+        auto plain = std::make_shared<Sprite>();
+        plain->size = {3000, 3000};
+        auto& dimmer = AddSprite(plain, Color::Black().WithAlpha(0.6f));
+        for (auto* above : {&popup, &dimmer})
+            above->Object().SetLayer(1);
+        popup.SetOrder(1);
+        for (float place = 0; place < 1; place += 0.2f) {
+            machine.Object().SetLocalPosition({place, 0});
+            Frames();
+        }
+        dimmer.SetOrder(2);
+        Frames();
+        EXPECT_LE(GreatestDifference(), 8) << height;
+        Scene::Clear();
     }
 }
 
