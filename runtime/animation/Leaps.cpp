@@ -25,10 +25,11 @@ float FarthestOf(AnimatedProperty property) {
 }
 
 bool Leaps(const AnimationClip& clip, float time) {
-    return std::ranges::any_of(clip.tracks, [time](const AnimationTrack& track) {
+    const float later = time + float(SwayPause());
+    return std::ranges::any_of(clip.tracks, [time, later](const AnimationTrack& track) {
         const float farthest = FarthestOf(track.property);
         if (track.keys.size() < 2 || std::isinf(farthest)) return false;
-        const AnimatedValue now = track.At(time), next = track.At(time + float(SwayPause));
+        const AnimatedValue now = track.At(time), next = track.At(later);
         return std::abs(next[0] - now[0]) > farthest || std::abs(next[1] - now[1]) > farthest;
     });
 }
@@ -36,13 +37,14 @@ bool Leaps(const AnimationClip& clip, float time) {
 float TurningPace(const AnimationClip& clip, float time, const SceneObject& root) {
     constexpr float Farthest = 4;
     if (!SwaysInSteps() || !clip.Sways() || !clip.calls.empty()) return 1;
+    const float later = time + float(SwayPause());
     float pace = 1;
     for (const AnimationTrack& track : clip.tracks) {
         if (track.keys.size() < 2) continue;
         const float turn = track.keys.back().value[0] - track.keys[0].value[0];
         const bool goesRound =
             track.property == AnimatedProperty::Rotation && track.keys.size() == 2 && std::remainder(turn, 360.0f) == 0;
-        const float step = std::abs(track.At(time + float(SwayPause))[0] - track.At(time)[0]);
+        const float step = std::abs(track.At(later)[0] - track.At(time)[0]);
         if (!goesRound || step > FarthestOf(track.property)) return 1;
         const SceneObject* object = root.Find(track.target);
         const float leap = object ? Radians(step) * object->Size().x / 2 : 0;

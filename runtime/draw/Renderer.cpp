@@ -10,7 +10,6 @@
 #include "runtime/draw/Occlusion.h"
 #include "runtime/draw/Resolution.h"
 #include "runtime/draw/SeenParts.h"
-#include "runtime/draw/Sway.h"
 #include "runtime/draw/Window.h"
 
 #include <algorithm>
@@ -233,7 +232,6 @@ void Renderer::DrawAll(bool anew) {
     if (behind > 0) Data::HideCovered(showsBackdrop ? all.first(behind) : all);
     const bool isDark = showsBackdrop && _data->isDark && _data->isBehind;
     const bool wasDark = std::exchange(_data->wasDark, isDark);
-    SwayPause = isDark ? SwayPauseInFront : SwayPauseElsewhere;
     const unsigned order = _data->order.Version();
     const bool onlyMoves = std::exchange(_data->lastOrder, order) == order;
     if (!showsBackdrop) {
@@ -255,6 +253,10 @@ void Renderer::Draw(const Camera& camera) {
     collector.data.MakeBatches(Gpu::DrawsBest().pagesACall);
     DrawNow(&camera, camera.GetView(), collector.data, nullptr);
     if (!camera.Target()) _data->changes.Forget();
+}
+
+bool Renderer::IsDimmed() const {
+    return _data->wasDark;
 }
 
 Picture Renderer::TakePicture() {

@@ -23,6 +23,8 @@ public:
     // Off-screen nothing is drawn until someone wants to see it, unless this is set.
     bool drawsOffscreenFrames = false;
 
+    bool IsDimmed() const; // the last frame has shown a dark dimmer, and what lies behind it as a picture that is kept
+
     // What the window shows now, drawn anew. Needs a window.
     Picture TakePicture();
     void Draw(const Camera& camera); // into its target or the window, at once

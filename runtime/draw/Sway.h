@@ -4,21 +4,23 @@
 
 #include "runtime/core/Clock.h"
 #include "runtime/draw/Gpu.h"
+#include "runtime/draw/Renderer.h"
 
 #include <cmath>
 
 namespace Runtime {
 
 // Seconds. In front of a dimmer there is time for twice as many: what lies behind it is hardly drawn again.
-inline constexpr double SwayPauseInFront = 0.05, SwayPauseElsewhere = 0.1;
-inline double SwayPause = SwayPauseElsewhere; // as the last frame has shown
+inline double SwayPause() {
+    return Renderer::Get().IsDimmed() ? 0.05 : 0.1;
+}
 
 inline bool SwaysInSteps() {
     return Gpu::Current() && Gpu::DrawsBest().byRows;
 }
 
 inline bool SwaysNow() {
-    auto steps = [](double time) { return std::floor((time + Time::Rounding) / SwayPause); };
+    auto steps = [pause = SwayPause()](double time) { return std::floor((time + Time::Rounding) / pause); };
     return !SwaysInSteps() || steps(Time::RealNow()) != steps(Time::RealNow() - Time::RealDelta());
 }
 
