@@ -35,7 +35,7 @@ void TutorialStep::Process() {
 void TutorialStep::InitFinishAction() {
     if (_finishAction != TutorialStepFinishAction::Tap) return;
     When(
-        _whileShown, [this] { return Input::WentUp() && !_view->IsGivingWay(); }, [this] { Finish(); });
+        _whileShown, [this] { return Input::WentUp() && _view->IsBelowPointer(); }, [this] { Finish(); });
 }
 
 void TutorialStep::Finish() {

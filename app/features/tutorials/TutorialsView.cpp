@@ -1,6 +1,7 @@
 #include "app/features/tutorials/TutorialsView.h"
 
 #include "runtime/draw/Layers.h"
+#include "runtime/input/Input.h"
 #include "runtime/templates/Expose.h"
 
 namespace App {
@@ -11,6 +12,11 @@ namespace {
 
 constexpr const char* OverlayLayer = "Tutorials"; // for cameras, and for sorting
 
+}
+
+bool TutorialsView::IsBelowPointer() const {
+    SceneObject* touched = InputSystem::Get().WhatIsAt(Input::PointerPosition());
+    return touched && touched->IsChildOf(Object());
 }
 
 void TutorialsView::MoveCanvasObject(SceneObject& object, bool copy) {

@@ -14,7 +14,7 @@ public:
     Vec2 CanvasScalerReferenceResolution() const { return _canvas->Reference(); }
     void SetCanvasScalerReferenceResolution(Vec2 pixels) { _canvas->SetReference(pixels); }
     void SetDimmerActive(bool active) { _dimmer->Object().SetActive(active); }
-    bool IsGivingWay() const { return _canvas->Get<GivesWay>()->IsAway(); }
+    bool IsBelowPointer() const; // and not the popup or the curtains over it, whose taps are not for it
 
     void MoveCanvasObject(SceneObject& object, bool copy = false);
     void Move3dObject(SceneObject& object, bool copy = false) { Move(object, *_worldContainer, copy); }

@@ -39,8 +39,11 @@ protected:
 TEST_F(OnboardingJourney, GreetsAndLeadsToTheFirstMachine) {
     StartApp();
     Tap("Frame/Approve");
-    for (; Find("PrivacyPopup"); Advance(0.1))
+    const Vec2 button = Sight::MiddleOf(WaitFor("Frame/Approve"));
+    for (; Find("PrivacyPopup"); Advance(0.1)) {
         EXPECT_FALSE(CanTap("MoonVaultTile")) << "behind the curtains";
+        TapOn(button); // impatiently
+    }
     WaitToRead("WelcomeStep/Amount", App::NumberExtensions::FormatWithCommas(Bonus));
     Advance(1.5, 0.03);
     EXPECT_EQ(CoinsOnScreen(), StartCoins);
