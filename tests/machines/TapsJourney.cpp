@@ -132,6 +132,15 @@ TEST_F(TapsJourney, AChoiceOfAutomaticSpinsIsHeardWhileItIsSeen) {
     EXPECT_EQ(Read("Left/Count"), "9") << "of one run";
 }
 
+TEST_F(TapsJourney, AFingerThatSlidesOffSpinStartsNothingHoweverLongItStays) {
+    Drag("Bar/Spin", {-900, 0}, 1.8);
+    Advance(1);
+    EXPECT_EQ(Requests("SES_SPIN"), 0);
+    EXPECT_FALSE(Find("Choices"));
+    Spin("lose");
+    EXPECT_EQ(Requests("SES_SPIN"), 1);
+}
+
 // Also when its reels cannot be stopped, when a win is celebrated, and when something has just closed by itself.
 TEST_F(TapsJourney, ARunOfSpinsEndsWithAnyTapOnItsButton) {
     double moment = 0;

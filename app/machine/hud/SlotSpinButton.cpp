@@ -88,7 +88,12 @@ void SlotSpinButton::OnMouseUp() {
     SpinButton::OnMouseUp();
 }
 
-// Something has covered the machine, and nothing may start below it. The finger's own release comes too late.
+// Who slides off it wants neither a spin nor a run of them, however long the finger stays.
+void SlotSpinButton::OnDrag(const PointerEvent& event) {
+    if (_isDown && !HearsEveryTap() && !Get<Collider>()->Contains(event.world)) LetGo();
+}
+
+// Nothing more may start, though the finger's own release is still to come: something has covered the machine, for one.
 void SlotSpinButton::LetGo() {
     OnMouseUp();
     _blockButtonUp = true;

@@ -11,7 +11,10 @@ namespace App {
 class IFtueManager;
 class ISlotMachineManager;
 
-class SlotSpinButton : public SlotEngine::SpinButton {
+class SlotSpinButton : public SlotEngine::SpinButton, public DragHandler {
+public:
+    void OnDrag(const PointerEvent& event) override;
+
 protected:
     void Awake() override;
     void LateUpdate() override;
