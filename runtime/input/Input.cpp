@@ -16,7 +16,8 @@ namespace {
 
 constexpr float DragThreshold = 0.01f; // of the screen's height
 constexpr double TapMemory = 0.5;      // seconds
-constexpr double LongestBurst = 1;     // of quick taps that are meant for what the first has closed
+constexpr double LongestPause = 0.45;  // between quick taps, from the second on
+constexpr double LongestBurst = 1;     // of those that are meant for what the first has closed
 constexpr float TapReach = 0.5f;       // world units; two taps are never in quite the same place
 
 std::vector<EventSystem*> enabledSystems;
@@ -186,7 +187,7 @@ bool InputSystem::Data::Recent::IsThere() const {
 double InputSystem::Data::Recent::Until() const {
     const Collider* collider = thing ? thing->Get<Collider>() : nullptr;
     if (collider && !collider->IsEnabled() && thing->IsActiveInHierarchy()) return first + TapMemory;
-    return std::min(latest + TapMemory, first + LongestBurst);
+    return std::min(latest + (latest == first ? TapMemory : LongestPause), first + LongestBurst);
 }
 
 bool InputSystem::Data::HasRecent(Vec2 screen, bool isThere) const {
@@ -387,9 +388,10 @@ SceneObject* InputSystem::WhatIsAt(Vec2 screen) const {
 
 bool InputSystem::WasClosedByTap() {
     for (const Data::Pointer& pointer : _data->pointers)
-        if (pointer.isDown) return _data->Remember(nullptr, pointer.event.position), true;
+        if (pointer.isDown) _data->Remember(pointer.pressed.Get(), pointer.event.position);
     if (_data->recent.empty() || _data->recent.back().latest + TapMemory <= _data->clock) return false;
-    _data->recent.back().thing = nullptr;
+    Data::Recent& tap = _data->recent.back();
+    if (!tap.IsThere()) tap.thing = nullptr; // also when it comes again, as a popup's button may
     return true;
 }
 

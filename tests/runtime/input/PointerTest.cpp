@@ -223,6 +223,17 @@ TEST_F(PointerTest, AllQuickTapsInARowAreMeantForWhatTheFirstHasPressed) {
         }
 }
 
+TEST_F(PointerTest, ASwitchHearsEachTapThoughItClosesWhatLiesBelowIt) {
+    auto& shield = AddUi("shield", {1000, 1000}).Object();
+    shield.Add<LateTaps>();
+    auto& button = AddUi("switch", {200, 100});
+    button.Add(PointerEventKind::Click, button, [&](const PointerEvent&) { shield.SetActive(!shield.IsActive()); });
+    for (int tap = 0; tap < 5; ++tap, Advance(0.2)) {
+        Tap({});
+        EXPECT_EQ(Heard(), "switch.Down switch.Up switch.Click") << tap;
+    }
+}
+
 TEST_F(PointerTest, DragsGoToTheOneThatFollowsThem) {
     auto& page = AddUi("page", {800, 400});
     Listen(page.Object(), {PointerEventKind::DragBegin, PointerEventKind::Drag, PointerEventKind::DragEnd});
