@@ -51,6 +51,7 @@ TEST_F(LeaderboardsServerTest, ATesterEndsABoardForEverybodyThere) {
     tester = SignIn(server, "phone");
     Order(server, "leaderboard", R"({"type": "DAILY", "score": 1000})");
     EXPECT_TRUE(Ask(*tester, "FINISH_LEADERBOARD", KeyValueObject().Put("type", "DAILY"))["success"].Bool());
+    Listen(server); // the other one hears it later
     for (auto& player : {&tester, &other})
         EXPECT_TRUE((*player)->Last("GET_LEADERBOARD_SUMMARY").Exists());
 }
