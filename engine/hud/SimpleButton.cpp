@@ -1,6 +1,7 @@
 #include "engine/hud/SimpleButton.h"
 
 #include "engine/core/signals/Audio.h"
+#include "runtime/input/Input.h"
 #include "runtime/templates/Expose.h"
 
 namespace KVR::SlotEngine::Client {
@@ -16,7 +17,13 @@ void SimpleButton::OnEnable() {
 
 void SimpleButton::Refresh() {
     if (boxCollider2D) boxCollider2D->SetEnabled(IsOn());
-    Show(IsOn() || !disabledSprite ? mouseUpSprite : disabledSprite);
+    Show((IsOn() && _isLit) || !disabledSprite ? mouseUpSprite : disabledSprite);
+}
+
+void SimpleButton::LateUpdate() {
+    if (Block || !boxCollider2D) return;
+    const bool isLit = IsOn() && (_isLit || _isKeptOn || InputSystem::Get().IsInReach(Object()));
+    if (std::exchange(_isLit, isLit) != isLit && !_pressedSince) Refresh();
 }
 
 void SimpleButton::Show(const Asset<Sprite>& sprite) {
@@ -66,7 +73,7 @@ void SimpleButton::SetMouseUpSprite(const Asset<Sprite>& sprite) {
 void SimpleButton::SetDisabledSprite(const Asset<Sprite>& sprite) {
     if (Block || !sprite) return;
     disabledSprite = sprite;
-    if (!IsOn()) Refresh();
+    if (!IsOn() || !_isLit) Refresh();
 }
 
 void SimpleButton::SetSprites(const Asset<Sprite>& spriteDown, const Asset<Sprite>& spriteUp) {

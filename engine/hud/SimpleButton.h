@@ -35,7 +35,8 @@ public:
     void OnPointerUp(const PointerEvent& event) final;
 
 protected:
-    void OnEnable() override; // classes that override it call it
+    void OnEnable() override; // classes that override these two call them
+    void LateUpdate() override;
 
     // A click comes before its release.
     virtual void OnMouseDown() { ShowPressed(); }
@@ -54,6 +55,7 @@ private:
     Ref<SpriteRenderer> spriteRenderer;
     Ref<Collider> boxCollider2D;
     bool _isDisabled = false, _isLocked = false, _isKeptOn = false;
+    bool _isLit = true; // once it is on and a press would reach it, until it is off
     float buttonPressedDuration = 0;
     std::optional<double> _pressedSince;
 };

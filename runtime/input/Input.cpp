@@ -90,6 +90,7 @@ struct InputSystem::Data {
     static bool HearsEveryTap(const SceneObject* object);
     Picking::Hit HitAt(Vec2 screen) const;
     bool HasRecent(Vec2 screen, bool isThere) const;
+    bool HasRecent(const Box& area, bool isThere) const; // of the world
     void Remember(SceneObject* thing, Vec2 screen);
     void GoOnHoldingBack(Vec2 screen);
     void Drag(Pointer& pointer);
@@ -192,13 +193,17 @@ double InputSystem::Data::Recent::Until() const {
 
 bool InputSystem::Data::HasRecent(Vec2 screen, bool isThere) const {
     const Vec2 world = Camera::MainView().ScreenToWorld(screen);
+    return HasRecent(Box{world, world}, isThere);
+}
+
+bool InputSystem::Data::HasRecent(const Box& area, bool isThere) const {
     return std::ranges::any_of(recent, [&](const Recent& one) {
-        return one.place.Contains(world) && clock < one.Until() && one.IsThere() == isThere;
+        return one.place.Overlaps(area) && clock < one.Until() && one.IsThere() == isThere;
     });
 }
 
 bool InputSystem::Data::HearsEveryTap(const SceneObject* object) {
-    auto* handler = object ? object->Get<EveryTapHandler>() : nullptr;
+    auto* handler = object ? object->GetInParents<EveryTapHandler>() : nullptr;
     return handler && handler->HearsEveryTap();
 }
 
@@ -300,10 +305,11 @@ void InputSystem::Data::Release(Pointer& pointer, bool clicks) {
     const Ref<SceneObject> pressed = pointer.pressed, dragged = std::exchange(pointer.dragged, nullptr);
     const bool wasDragging = std::exchange(pointer.isDragging, false);
     if (clicks && pressed && TakesPointers()) {
+        const Collider* collider = pressed->Get<Collider>();
         pointer.event.target = Picking::At(pointer.event.position, pressed.Get()).object;
         clicks = Innermost<PressHandler>(pointer.event.target.Get()) == pressed.Get() ||
                  Innermost<PressHandler>(TakenAlong(pointer)) == pressed.Get() ||
-                 (HearsEveryTap(pressed.Get()) && pressed->Get<Collider>()->Contains(pointer.event.world));
+                 (collider && HearsEveryTap(pressed.Get()) && collider->Contains(pointer.event.world));
     } else {
         clicks = false;
     }
@@ -384,6 +390,12 @@ bool InputSystem::HasFocus(const KeyHandler& handler) const {
 
 SceneObject* InputSystem::WhatIsAt(Vec2 screen) const {
     return _data->HitAt(screen).object;
+}
+
+bool InputSystem::IsInReach(const SceneObject& thing) const {
+    const Box area = thing.ToWorld().Apply(thing.Get<Collider>()->LocalBounds());
+    const Vec2 middle = Camera::MainView().WorldToScreen(area.Center());
+    return Innermost<PressHandler>(_data->HitAt(middle).object) == &thing && !_data->HasRecent(area, false);
 }
 
 bool InputSystem::WasClosedByTap() {

@@ -20,7 +20,8 @@ public:
     LateTapsArea();
 };
 
-// A collider's, which every tap is for, whatever was there just now or comes below the finger.
+// On or around a button: no tap there is held back as a late one. On the button itself, a press also clicks when
+// something has come over it meanwhile.
 class EveryTapHandler {
 public:
     virtual ~EveryTapHandler() = default;

@@ -25,6 +25,7 @@ struct TapsJourney : RoundsJourney {
             play();
         }
     }
+    std::string Look(std::string_view button) { return WaitFor(button).Get<SpriteRenderer>()->GetSprite()->name; }
     void TapQuickly(Vec2 place, int taps, double pause = 0) {
         for (int i = 0; i < taps; ++i, Advance(pause))
             TapOn(place);
@@ -199,21 +200,40 @@ TEST_F(TapsJourney, WhatACelebrationDimsIsNotOpenedByTheTapsThatSkipIt) {
 
 // Their pictures change once, when the machine can be played again.
 TEST_F(TapsJourney, ButtonsAreOffUntilAWinHasBeenCelebrated) {
-    auto look = [this](std::string_view button) { return WaitFor(button).Get<SpriteRenderer>()->GetSprite()->name; };
-    const std::string spin = look("Bar/Spin"), info = look("Bar/Info");
+    const std::string spin = Look("Bar/Spin"), info = Look("Bar/Info");
     for (auto kind : {"small", "medium", "big", "five_of_a_kind"}) {
         SCOPED_TRACE(kind);
         Spin(kind);
         WaitUntil("the reels stand", [this] { return !IsSpinning(); });
         double onSince = 0;
         while (!onSince || Time::Now() < onSince + 0.35) {
-            const bool isOn = look("Bar/Spin") == spin;
-            EXPECT_EQ(look("Bar/Info") == info, isOn);
-            EXPECT_TRUE(isOn || (!onSince && !CanTap("Bar/Spin") && !CanTap("Bar/Info")));
+            const bool isOn = Look("Bar/Spin") == spin;
+            EXPECT_TRUE(isOn || !onSince);
+            EXPECT_EQ(Look("Bar/Info") == info, isOn);
+            EXPECT_EQ(CanTap("Bar/Spin"), isOn);
+            EXPECT_EQ(CanTap("Bar/Info"), isOn);
             if (isOn && !onSince) onSince = Time::Now();
             Frames();
         }
-        EXPECT_TRUE(CanTap("Bar/Spin") && CanTap("Bar/Info"));
+    }
+}
+
+TEST_F(TapsJourney, WhoeverHammersOnAButtonThroughAGreatWinIsHeardAsSoonAsItLightsUp) {
+    const std::string lit = Look("Bar/Spin");
+    const Vec2 place = Sight::MiddleOf(WaitFor("Bar/Spin")) + Vec2{60, 0}; // a hand does not meet the middle
+    for (double pause : {0.15, 0.25, 0.4}) {
+        SCOPED_TRACE(pause);
+        Spin("mega");
+        WaitFor("MegaWin");
+        Force("lose");
+        for (int tap = 0; tap < 100 && !IsSpinning(); ++tap) {
+            const bool wasLit = Look("Bar/Spin") == lit;
+            TapOn(place);
+            Advance(pause);
+            EXPECT_TRUE(IsSpinning() || !wasLit);
+        }
+        ASSERT_TRUE(IsSpinning());
+        WaitForTheEnd();
     }
 }
 

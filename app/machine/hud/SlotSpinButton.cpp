@@ -128,6 +128,7 @@ void SlotSpinButton::Fire(std::string_view trigger) {
 }
 
 void SlotSpinButton::LateUpdate() {
+    SpinButton::LateUpdate();
     if (Block) return;
     if (!IsOn()) {
         if (_isDown) LetGo();
