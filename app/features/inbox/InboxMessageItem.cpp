@@ -71,6 +71,10 @@ void InboxMessageItem::Claim() {
     _inboxManager->CloseInbox();
 }
 
+bool InboxMessageItem::HearsEveryTap() const {
+    return _message.Action.ActionType == InboxMessageActionType::CLAIM && !_message.IsCloseable;
+}
+
 void InboxMessageItem::Close() {
     _inboxManager->CloseMonetizationMessage(_message.Id);
     Drop();

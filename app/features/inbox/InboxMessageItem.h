@@ -4,6 +4,7 @@
 #include "app/features/inbox/InboxActionStarter.h"
 #include "app/features/inbox/InboxManager.h"
 #include "app/ui/images/IImageDownloadManager.h"
+#include "runtime/input/LateTaps.h"
 #include "runtime/text/Text.h"
 #include "runtime/ui/Image.h"
 
@@ -14,11 +15,12 @@ struct InboxMessageButtonTextMappingItem {
     std::string ButtonText;
 };
 
-class InboxMessageItem : public Component {
+class InboxMessageItem : public Component, public EveryTapHandler {
 public:
     void Init(const InboxMessage& message);
     void Claim();
     void Close();
+    bool HearsEveryTap() const override; // a gift costs nothing; not where a cross stands beside it
 
 private:
     void Update() override;

@@ -165,6 +165,19 @@ TEST_F(InboxJourney, AClaimWhoseAnswerIsLostIsPaidOnce) {
     EXPECT_EQ(CoinsOnScreen(), before + Gift);
 }
 
+TEST_F(InboxJourney, QuickTapsInOnePlaceClaimAGiftEach) {
+    Skip(73h); // the first letters go
+    const int64_t before = CoinsOnServer();
+    for (int gift = 0; gift < 4; ++gift)
+        Send("gift");
+    OpenInbox();
+    const std::string first = WaitFor("Rows/Header").Parent()->Child(1).Name();
+    const Vec2 place = Sight::MiddleOf(WaitFor(first + "/Action"));
+    for (int tap = 0; tap < 4; ++tap, Advance(0.2))
+        TapOn(place);
+    EXPECT_EQ(CoinsOnServer(), before + 4 * Gift);
+}
+
 TEST_F(InboxJourney, ABrokenPictureHoldsNothingUpAndAnUnknownMachineOpensNothing) {
     Order("push", fmt::format(R"({{"command": "GET_INBOX_MESSAGES", "params": {{"new_messages_count": 1, "messages": [
         {{"uuid": "odd", "title": "Odd", "image_url": "{}/none.png", "action": {{"type": 0}}}}]}}}})",
