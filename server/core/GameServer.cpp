@@ -54,6 +54,7 @@ struct GameServer::Data final : NetworkUser {
         network.Stop();
         game.visitors.clear();
         faults = {};
+        Attempt("the end", [this] { schedule.KeepTime(); });
     }
 
     void OnMessage(const std::shared_ptr<Connection>& client, const KeyValueObject& message) override {
@@ -84,7 +85,11 @@ struct GameServer::Data final : NetworkUser {
     }
 
     void OnSecond() override {
-        if (!game.settings.now) RunWhatIsDue();
+        if (game.settings.now) return;
+        for (auto& visitor : game.visitors)
+            if (PlaysElsewhere(*visitor)) Kick(*visitor);
+        // Of two games here, the one that is played tells what is due. Where nobody plays, the next login does.
+        if (std::ranges::any_of(game.visitors, [](auto& visitor) { return visitor->player != 0; })) RunWhatIsDue();
     }
 
     WebAnswer OnWebRequest(const WebRequest& request) override {
@@ -141,17 +146,27 @@ private:
             return visitor.connection->Send(
                 OfType(Type::LoginError).Put(Key::Text, fmt::format("There is no zone called {}.", zone)));
         int64_t player = 0;
-        if (!Attempt("a login", [&] { player = FindPlayer(game, parameters); })) return;
+        const std::string token = game.RandomText();
+        if (!Attempt("a login", [&] {
+                player = FindPlayer(game, parameters);
+                if (player) game.players.SignIn(player, token);
+            }))
+            return;
         if (!player)
             return visitor.connection->Send(
                 OfType(Type::LoginError).Put(Key::Text, "This device does not say who it is."));
         Leave(visitor);
         if (Visitor* elsewhere = game.FindVisitor(player)) Kick(*elsewhere);
         visitor.player = player;
-        visitor.token = game.RandomText();
+        visitor.token = token;
         visitor.connection->AllowSilence();
         visitor.connection->Send(OfType(Type::Login).Put(Key::User, player).Put(Key::Session, visitor.token));
         Do(visitor, "ZONE_LOGIN", parameters);
+    }
+
+    // Who has signed in last plays, also of two games on one database.
+    bool PlaysElsewhere(const Visitor& visitor) {
+        return visitor.player && !game.players.IsSignedIn(visitor.player, visitor.token);
     }
 
     void Kick(Visitor& visitor) {
@@ -161,7 +176,10 @@ private:
 
     // The player's machine stays held for the next login.
     void Leave(Visitor& visitor) {
-        if (visitor.machine) Attempt("leaving", [&] { game.Run(visitor, "LEAVE_ROOM", none, StandUp); });
+        if (visitor.machine)
+            Attempt("leaving", [&] { // unless the account has ended in another game here
+                if (game.players.Has(visitor.player)) game.Run(visitor, "LEAVE_ROOM", none, StandUp);
+            });
         visitor = {.connection = visitor.connection};
     }
 
@@ -169,6 +187,7 @@ private:
         if (!Commands::Has(command)) return Log::Error("server: {} is unknown", command);
         if (!visitor.player) return Log::Warning("server: {} from nobody", command);
         Attempt(command, [&] {
+            if (PlaysElsewhere(visitor)) return game.outbox.kicks.push_back(&visitor);
             game.Run(visitor, command, parameters, Commands::Run);
             if (faults.lost <= 0) return;
             --faults.lost;
@@ -185,7 +204,7 @@ private:
         try {
             game.players.Transaction([&] {
                 work();
-                schedule.KeepTime();
+                if (game.players.HasChanges()) schedule.KeepTime();
             });
         } catch (...) {
             game.outbox = {};

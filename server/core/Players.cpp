@@ -12,6 +12,7 @@ namespace Server {
 namespace {
 
 constexpr std::string_view Traces = "traces"; // kept while files may hold some of a deleted player
+constexpr std::string_view Session = "session";
 
 constexpr auto Schema =
     "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;"
@@ -163,6 +164,7 @@ void Players::WipeTraces(const DatabaseFile* file) {
 
 void Players::Transaction(const std::function<void()>& work) {
     _data->Run("BEGIN IMMEDIATE");
+    _changesBefore = sqlite3_total_changes(_data->database);
     try {
         work();
         _data->Run("COMMIT");
@@ -178,6 +180,10 @@ void Players::Try(const std::function<void()>& work) {
     _data->Run("SAVEPOINT trial");
     work();
     _data->Run("ROLLBACK TO trial");
+}
+
+bool Players::HasChanges() const {
+    return sqlite3_total_changes(_data->database) != _changesBefore;
 }
 
 bool Players::Has(int64_t id) {
@@ -201,7 +207,7 @@ Player Players::Load(int64_t id) {
 }
 
 void Players::Store(const Player& player) {
-    Data::Statement(*_data, "UPDATE players SET state = ? WHERE id = ?")
+    Data::Statement(*_data, "UPDATE players SET state = ?1 WHERE id = ?2 AND state <> ?1")
         .With(Readable(ToJson(player).View().Write()))
         .With(player.Id)
         .Step();
@@ -276,6 +282,15 @@ void Players::Recognise(int64_t id, std::string_view kind, std::string_view proo
         .With(Runtime::HashOf(proof))
         .With(id)
         .Step();
+}
+
+void Players::SignIn(int64_t id, std::string_view session) {
+    Data::Statement(*_data, "DELETE FROM signs WHERE kind = ? AND player = ?").With(Session).With(id).Step();
+    Recognise(id, Session, session);
+}
+
+bool Players::IsSignedIn(int64_t id, std::string_view session) {
+    return Find(Session, session) == id;
 }
 
 }

@@ -25,6 +25,7 @@ public:
     // All of it or, when it throws, nothing.
     void Transaction(const std::function<void()>& work);
     void Try(const std::function<void()>& work); // within one: nothing of it is kept
+    bool HasChanges() const;                     // within one: there is something to write
 
     bool Has(int64_t id);
     std::vector<int64_t> All();
@@ -40,6 +41,10 @@ public:
     // fingerprint only.
     std::optional<int64_t> Find(std::string_view kind, std::string_view proof);
     void Recognise(int64_t id, std::string_view kind, std::string_view proof);
+
+    // Each session ends the one before, also one in another game that shares the file.
+    void SignIn(int64_t id, std::string_view session);
+    bool IsSignedIn(int64_t id, std::string_view session);
 
     // What may count only once, whoever comes with it: it outlives the player. Kept as a fingerprint too.
     bool IsUsed(std::string_view kind, std::string_view proof);
@@ -63,6 +68,7 @@ private:
     const std::string _path;
     std::unique_ptr<Data> _data;
     bool _hasTraces = false; // of a player who was deleted
+    int _changesBefore = 0;  // the running transaction, of all
 };
 
 }

@@ -97,6 +97,7 @@ void Schedule::RingAlarm(Visitor& visitor) {
         return _attempt("an alarm", [&] { _game.Run(visitor, "", {}, action); });
     };
     const bool hasRung = attempt([](Request& request) {
+        if (request.player.NextAlarm() > request.game.Now()) return; // another game here has rung it
         const std::string name = TakeFirstAlarm(request.player);
         if (auto handler = AlarmTable().find(name); handler != AlarmTable().end()) handler->second(request);
         if (auto again = request.player.Alarms.find(name);
@@ -108,6 +109,7 @@ void Schedule::RingAlarm(Visitor& visitor) {
 
 void Schedule::Skip(int64_t seconds) {
     _game.clock.Skip(seconds);
+    KeepTime();
     if (_game.settings.onSkip) _game.settings.onSkip(seconds);
 }
 

@@ -46,7 +46,7 @@ public:
     void RunWhatIsDue();
     int64_t NextTime() { return Next().time; } // when something is due
     void Skip(int64_t seconds);
-    void KeepTime(); // with whatever is kept: no later run begins before it
+    void KeepTime(); // with whatever is kept, and at the end: no later run begins before it
 
 private:
     struct Due {

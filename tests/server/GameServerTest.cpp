@@ -116,6 +116,31 @@ TEST_F(GameServerTest, SignsPlayersInAndKnowsThemAgain) {
     auto elsewhere = SignIn(server, "phone");
     Listen(server);
     EXPECT_EQ(again->lost, "kick") << "one place at a time";
+
+    GameServer anotherGame({.database = database});
+    auto inItsWindow = SignIn(anotherGame, "phone");
+    EXPECT_FALSE(Ask(*elsewhere, "GET_USER_PROFILE").Exists());
+    Listen(server);
+    EXPECT_EQ(elsewhere->lost, "kick") << "also in two games that share a database";
+    EXPECT_TRUE(Ask(*inItsWindow, "GET_USER_PROFILE").Exists());
+    elsewhere = SignIn(server, "phone");
+    for (int wait = 0; wait < 50 && inItsWindow->lost.empty(); ++wait) {
+        std::this_thread::sleep_for(100ms);
+        Frames();
+    }
+    EXPECT_EQ(inItsWindow->lost, "kick") << "who does nothing hears of it as well";
+}
+
+TEST_F(GameServerTest, WhatChangesNothingWritesNothing) {
+    GameServer server({.database = database, .now = [] { return int64_t(1e12); }});
+    auto guest = SignIn(server, "phone");
+    const auto written = [&] { return std::filesystem::file_size(database + "-wal"); };
+    const auto before = written();
+    for (int i = 0; i < 3; ++i)
+        Ask(*guest, "GET_USER_PROFILE");
+    EXPECT_EQ(written(), before);
+    Ask(*guest, "UPDATE_USER_PREFERENCES", KeyValueObject().Put("sound", false));
+    EXPECT_GT(written(), before);
 }
 
 TEST_F(GameServerTest, ADamagedDatabaseGivesWayToTheNewestCopyThatCanBeRead) {

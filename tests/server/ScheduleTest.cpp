@@ -250,6 +250,21 @@ TEST_F(ScheduleTest, TwoGamesOnOneDatabaseKeepATimeOnce) {
     EXPECT_EQ(guest->Last("TICK")["count"].Integer(), 2);
 }
 
+TEST_F(ScheduleTest, AnAlarmRingsInTheGameThatIsPlayed) {
+    GameServer one(settings), other(settings);
+    const auto alarm = KeyValueObject().Put("name", "test_ring");
+    auto left = SignIn(one, "phone");
+    Ask(*left, "TEST_SET_ALARM", alarm);
+    auto guest = SignIn(other, "phone");
+    for (int ring = 0; ring < 2; ++ring) {
+        now += Hour;
+        Listen(other);
+        EXPECT_TRUE(guest->Last("RING").Exists()) << ring;
+        Ask(*guest, "TEST_SET_ALARM", alarm);
+        Listen(one); // which still waits for the alarm before
+    }
+}
+
 TEST_F(ScheduleTest, AnAlarmRingsOnceAlsoForWhoWasAway) {
     GameServer server(settings);
     auto guest = SignIn(server, "phone");

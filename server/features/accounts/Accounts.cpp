@@ -143,6 +143,7 @@ void LinkAccount(Request& request) {
     request.player.Coins += bonus;
     if (bonus > 0) request.player.Remember(Kept, {true});
     request.visitor.token = request.game.RandomText();
+    request.game.players.SignIn(request.player.Id, request.visitor.token);
     request.Answer(
         KeyValueObject()
             .Put("action_type", provider->firstAction + int(other ? SignUp::WithMerge : SignUp::WithoutMerge))
