@@ -164,8 +164,14 @@ TEST_F(ScreenPlanJourney, WhatComesOutBesideAMachineLeavesTheRestFree) {
     EXPECT_TRUE(CanTap("Cards/Panel/Info"));
 
     Order("chestWin", R"({"type": 2})");
+    Order("luckySpin");
     Spin("lose");
     WaitFor("Cards/Won/Accept");
+    Advance(0.5, 0.1);
+    const SceneObject& ticket = WaitFor("Won/Ticket");
+    for (auto* group : Scene::FindAllByType<CanvasGroup>())
+        EXPECT_TRUE(group->Alpha() == 1 || !ticket.IsChildOf(group->Object()))
+            << "it fades with " << group->Object().Path();
     ExpectNothingCovered("Chests/Indicator/Cards/Won");
     Picture("won");
 

@@ -68,6 +68,7 @@ TEST_F(LotteryJourney, FromTheLobbyToATicketAndTheFirstPrize) {
     WaitToRead("Drum/Plate/Tickets", "0");
     Spin("lose");
     See("Won/Ticket", "ticket", 0.7);
+    EXPECT_LT(WaitFor("Ticket/Raised/Paper").WorldRect().max.y, WaitFor("TopHud/Bar").WorldRect().min.y);
     WaitToRead("Drum/New", "+2");
     EXPECT_EQ(Read("Drum/Plate/Tickets"), "2");
     See("Drum/New", "earned", 0.3);
