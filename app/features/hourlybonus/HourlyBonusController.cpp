@@ -25,7 +25,7 @@ constexpr std::string_view StateNames[] = {"Offline", "IdleWithTimer", "IdleWith
 
 }
 
-void HourlyBonusController::Start() {
+void HourlyBonusController::Awake() {
     ShowState(Offline);
     EventsManager::Instance().Subscribe(NotificationNames::HourlyBonusStateEvent, *this,
                                         [this](const std::vector<HourlyBonusState>& states) {

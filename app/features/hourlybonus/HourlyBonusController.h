@@ -18,7 +18,7 @@ struct SmartfoxConnectionState;
 enum class HourlyBonusState : int { Offline, IdleWithTimer, IdleWithCoinCollect, IdleWithPrizeCollect };
 
 class HourlyBonusController : public Component {
-    void Start() override;
+    void Awake() override;
     void SetState(HourlyBonusState state);
     void ShowState(HourlyBonusState state);
     void Evaluate();

@@ -92,8 +92,9 @@ TEST_F(HourlyBonusJourney, ItsHourIsNoLongerThanThatWhateverTheComputersClockSay
     CloseApp();
     StopServer();
     StartServer();
-    EnterLobby();
-    EXPECT_TRUE(Read("HourlyBonus/Timer").starts_with("00:59:"));
+    StartApp();
+    WaitFor("HourlyBonus");
+    EXPECT_TRUE(Read("HourlyBonus/Timer").starts_with("00:59:")) << "from its first frame on";
     Skip(1h);
     WaitFor("HourlyBonus/Ready");
 }
