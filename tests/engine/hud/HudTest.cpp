@@ -279,7 +279,7 @@ TEST_F(HudTest, OneButtonSpinsStopsAndOffersMore) {
     EXPECT_TRUE(machine.Shows("Choices"));
     EXPECT_FALSE(machine.Shows("1")) << "three options on four buttons";
     EXPECT_EQ(machine.Find("2").Child(0).Get<Text>()->GetText(), "10");
-    EXPECT_EQ(machine.Find("4").Child(0).Get<Text>()->GetText(), "<size=27>UNTIL\nBONUS</size>");
+    EXPECT_EQ(machine.Find("4").Child(0).Get<Text>()->GetText(), "<size=70%>UNTIL\nBONUS</size>");
     machine.Tap("Spin");
     Advance(1);
     EXPECT_FALSE(machine.Shows("Choices"));
