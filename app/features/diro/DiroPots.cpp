@@ -121,7 +121,7 @@ Routine DiroPotController::RevealCoins(DiroPotModel content) {
     Say(*MultiplierText, fmt::format("x{}", content.Multiplier));
     MultiplierText->Get<Animator>()->SetEnabled(true);
     Tween::Number(*this, content.Coins, content.CoinsMultiplied, 1,
-                  [this](double coins) { CoinsText->SetText(FormatWithThousandsSuffix(coins)); });
+                  [this](double coins) { CoinsText->SetText(FormatWithThousandsSuffix(std::trunc(coins))); });
 }
 
 void DiroPotController::RevealAsMissed(const DiroPotModel& content) {
