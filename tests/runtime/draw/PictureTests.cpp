@@ -309,6 +309,8 @@ TEST_F(DrawTest, FramesShowWhatANewPictureWouldShow) {
          }},
         {"what a mask shows", [&] { masked.SetColor(Green); }},
         {"an order", [&] { turning.SetOrder(-1); }},
+        {"a look at what was painted over",
+         [&] { EXPECT_EQ(Gpu::Current()->Read(nullptr).At(487, 80), Green) << "also where it is shown smaller"; }},
         {"what is gone", [&] { painted.SetVisible(false), filmed.SetVisible(false); }},
         {"a smaller window",
          [&] {
