@@ -214,12 +214,15 @@ TEST_F(ConnectionJourney, WhatIsCollectedAsItGoesComesWithTheNextOne) {
     struct Reward {
         std::string_view order, parameters, way, collect, leave;
     };
+    Offer("dailyrush");
+    Offer("chaser");
     for (auto& [order, parameters, way, collect, leave] : {
              Reward{"calm", "{}", "StoreButton", "Bonus/Ready/Collect", "StoreScreen/Close"},
              {"inbox", "{}", "InboxButton", "Action", "Panel/Close"},
              {"scratchCard", "{}", "ScratchAll", "Summary/Collect", ""},
              {"popup", R"({"id": 3})", "", "SegmentedBonus/Board/Go/Button", ""},
              {"wot", R"({"day": 3})", "", "Claim/Collect", "Right/Done"},
+             {"chaser", R"({"left": 0})", Tile, "Chaser/Indicator/Claim", ""},
          }) {
         SCOPED_TRACE(collect);
         const int64_t before = CoinsOnServer();

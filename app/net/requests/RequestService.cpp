@@ -26,20 +26,13 @@ constexpr std::string_view ByHand[] = {ServerCommands::EditProfile,           Se
                                        ServerCommands::UpdateUserPreferences, ServerCommands::SkipTutorial,
                                        ServerCommands::ViewInboxMessage,      ServerCommands::CloseInboxMessage};
 
-// What the player collects. While there is no connection it waits for the next login. It is not sent again if its
-// answer is lost: the server may have paid, and would refuse it. Games whose answer is lost ask again themselves.
-constexpr std::string_view Collects[] = {ServerCommands::CollectHourlyBonus,
-                                         ServerCommands::CollectStoreBonus,
-                                         ServerCommands::ClaimInboxMessages,
-                                         ServerCommands::CollectBonus,
-                                         ServerCommands::CollectDailyRush,
-                                         ServerCommands::CollectChaserBonus,
-                                         ServerCommands::CollectScratchCardsBonus,
-                                         ServerCommands::CollectRoyalChest,
-                                         ServerCommands::WOTCollect,
-                                         ServerCommands::ClaimLeaderboardPrize,
-                                         ServerCommands::ChallengesCollect,
-                                         ServerCommands::DiroCashOut};
+// What the player collects, but for what can be collected again after the next login. While there is no connection it
+// waits for the next login. It is not sent again if its answer is lost: the server may have paid, and would refuse it.
+// Games whose answer is lost ask again themselves.
+constexpr std::string_view Collects[] = {
+    ServerCommands::CollectStoreBonus,     ServerCommands::ClaimInboxMessages,       ServerCommands::CollectBonus,
+    ServerCommands::CollectDailyRush,      ServerCommands::CollectScratchCardsBonus, ServerCommands::WOTCollect,
+    ServerCommands::ClaimLeaderboardPrize, ServerCommands::ChallengesCollect,        ServerCommands::DiroCashOut};
 
 bool IsAmong(std::span<const std::string_view> commands, std::string_view command) {
     return std::ranges::find(commands, command) != commands.end();

@@ -194,6 +194,19 @@ TEST_F(DailyRush, SeveralRewardsAreCollectedInTurnUpToTheGrandPrize) {
     EXPECT_FALSE(Find("DailyRushButton/Badge"));
 }
 
+TEST_F(DailyRush, WhatIsClaimedWithoutAConnectionComesWithTheNextOne) {
+    OpenPopup();
+    Order("mission", R"({"miniGame": false})");
+    GameServer().Settle();
+    StopServer(); // before the popup collects by itself
+    Tap("Open/Claim");
+    StartServer();
+    Offer("dailyrush");
+    WaitUntilCollected("20/100");
+    ClosePopup();
+    ExpectPaid(Missions(1));
+}
+
 TEST_F(DailyRush, TheBonusMissionCountsOnlyHighBetsAndEndsTheDay) {
     Order("mission", R"({"count": 5, "collected": true})");
     Open();
