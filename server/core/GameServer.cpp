@@ -88,7 +88,7 @@ struct GameServer::Data final : NetworkUser {
         if (game.settings.now) return;
         for (auto& visitor : game.visitors)
             if (PlaysElsewhere(*visitor)) Kick(*visitor);
-        // Of two games here, the one that is played tells what is due. Where nobody plays, the next login does.
+        // Only where somebody plays: in the older of two games nobody would hear of it. The next login catches up.
         if (std::ranges::any_of(game.visitors, [](auto& visitor) { return visitor->player != 0; })) RunWhatIsDue();
     }
 

@@ -68,7 +68,7 @@ private:
     const std::string _path;
     std::unique_ptr<Data> _data;
     bool _hasTraces = false; // of a player who was deleted
-    int _changesBefore = 0;  // the running transaction, of all
+    int _changesBefore = 0;  // what the database had counted as the running transaction began
 };
 
 }

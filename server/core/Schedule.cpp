@@ -114,7 +114,9 @@ void Schedule::Skip(int64_t seconds) {
 }
 
 void Schedule::KeepTime() {
-    _game.Remember(LatestTime, _game.clock.Now());
+    const int64_t now = _game.clock.Now();
+    if (now < _game.Recall<int64_t>(LatestTime)) return; // another game here is further
+    _game.Remember(LatestTime, now);
     _game.Remember(LeadSeconds, _game.clock.Lead());
     _game.Remember(OrderedSeconds, _game.clock.Skipped());
 }

@@ -250,6 +250,14 @@ TEST_F(ScheduleTest, TwoGamesOnOneDatabaseKeepATimeOnce) {
     EXPECT_EQ(guest->Last("TICK")["count"].Integer(), 2);
 }
 
+TEST_F(ScheduleTest, TheOlderOfTwoGamesTakesNoTimeBack) {
+    std::optional<GameServer> older(settings), newer(settings);
+    Order(*newer, "skip", R"({"days": 5})");
+    newer.reset();
+    older.reset();
+    EXPECT_EQ(GameServer(settings).SkippedSeconds(), 5 * Day);
+}
+
 TEST_F(ScheduleTest, AnAlarmRingsInTheGameThatIsPlayed) {
     GameServer one(settings), other(settings);
     const auto alarm = KeyValueObject().Put("name", "test_ring");
