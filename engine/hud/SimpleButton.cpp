@@ -23,7 +23,7 @@ void SimpleButton::Refresh() {
 void SimpleButton::LateUpdate() {
     if (Block || !boxCollider2D) return;
     const bool isLit = IsOn() && (_isLit || _isKeptOn || InputSystem::Get().IsInReach(Object()));
-    if (std::exchange(_isLit, isLit) != isLit && !_pressedSince) Refresh();
+    if (std::exchange(_isLit, isLit) != isLit) Refresh();
 }
 
 void SimpleButton::Show(const Asset<Sprite>& sprite) {

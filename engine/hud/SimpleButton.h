@@ -31,7 +31,7 @@ public:
     void SetDisabledSprite(const Asset<Sprite>& sprite);
     void SetSprites(const Asset<Sprite>& spriteDown, const Asset<Sprite>& spriteUp);
 
-    void OnPointerDown(const PointerEvent&) final { OnMouseDown(); }
+    void OnPointerDown(const PointerEvent&) final { _isLit = true, OnMouseDown(); }
     void OnPointerUp(const PointerEvent& event) final;
 
 protected:

@@ -257,4 +257,14 @@ TEST_F(TapsJourney, ATapSkipsASmallWinAndTheNextOneSpins) {
     }
 }
 
+// Respins take the button from under the finger, and give it back after they are over.
+TEST_F(TapsJourney, AButtonThatWasHeldWhenRespinsBeganLightsUpAfterThem) {
+    MoveTo("Wyrmhoard");
+    const std::string lit = Look("Bar/Spin");
+    Begin("respins");
+    Drag("Bar/Spin", {}, 4); // the reels stand meanwhile
+    PlayUntil("it can be pressed again", [this] { return IsAtRest() && CanTap("Bar/Spin"); });
+    EXPECT_EQ(Look("Bar/Spin"), lit);
+}
+
 }
