@@ -48,7 +48,8 @@ public:
     // What a press there would reach. For half a second after a tap on something that has gone since, taps there are
     // meant for it, and press nothing that has come there. So are those that follow as quickly, for a second in all.
     SceneObject* WhatIsAt(Vec2 screen) const;
-    // Whether its middle is free and none of its taps is held back. It needs a collider.
+    // Whether a press on it would be heard: nothing lies over its middle, and no tap on it is held back. It needs a
+    // collider.
     bool IsInReach(const SceneObject& thing) const;
     // For LateTaps: whether something has just gone because of a tap, whose place then takes more of them.
     bool WasClosedByTap();

@@ -20,8 +20,8 @@ public:
     LateTapsArea();
 };
 
-// On or around a button: no tap there is held back as a late one. On the button itself, a press also clicks when
-// something has come over it meanwhile.
+// On or around a button: no tap there is held back as a late one. If the button has a collider, a press on it also
+// clicks when something has come over it meanwhile.
 class EveryTapHandler {
 public:
     virtual ~EveryTapHandler() = default;

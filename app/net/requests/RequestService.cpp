@@ -26,8 +26,8 @@ constexpr std::string_view ByHand[] = {ServerCommands::EditProfile,           Se
                                        ServerCommands::UpdateUserPreferences, ServerCommands::SkipTutorial,
                                        ServerCommands::ViewInboxMessage,      ServerCommands::CloseInboxMessage};
 
-// What the player collects, but for what can be collected again after the next login. While there is no connection it
-// waits for the next login. It is not sent again if its answer is lost: the server may have paid, and would refuse it.
+// What the player can collect without a connection: it waits for the next login. Chests, for one, cannot be tapped
+// then, and are not listed. It is not sent again if its answer is lost: the server may have paid, and would refuse it.
 // Games whose answer is lost ask again themselves.
 constexpr std::string_view Collects[] = {
     ServerCommands::CollectStoreBonus,     ServerCommands::ClaimInboxMessages,       ServerCommands::CollectBonus,
