@@ -321,7 +321,7 @@ void RoyalChestsLobbyTrayController::ManuallyInitialize(RoyalChestsTrayView& vie
 
 // From the level at which chests unlock.
 class RoyalChestsLobbyTrayView : public RoyalChestsTrayView {
-    void Start() override {
+    void Awake() override {
         _controller->ManuallyInitialize(*this);
         auto update = [this] { Object().SetActive(_profile->Level.Value() >= _manager->UnlockLevel.Value()); };
         _manager->UnlockLevel.Subscribe(*this, update);
@@ -336,7 +336,7 @@ EXPOSE(RoyalChestsLobbyTrayView, RoyalChestsTrayView)
 
 // Until then.
 class RoyalChestsLobbyLockedView : public Component {
-    void Start() override {
+    void Awake() override {
         _manager->UnlockLevel.CombineLatest(_profile->Level).Subscribe(*this, [this] {
             _unlockLevelText->SetText(fmt::format("Unlocks lv. {}", _manager->UnlockLevel.Value()));
             Object().SetActive(_profile->Level.Value() < _manager->UnlockLevel.Value());

@@ -22,7 +22,10 @@ protected:
         Order("levelUp");
         WaitFor("Tray/Slots/Slot4");
         CloseApp(); // outside a machine a level's coins come with the next login
-        EnterLobby();
+        StartApp();
+        WaitFor("Chests/Tray");
+        EXPECT_FALSE(Find("Chests/Locked")) << "from the lobby's first frame on";
+        WaitFor("Tray/Slots/Slot4");
     }
     void Collect() {
         WaitFor("Panel/Go");
