@@ -24,8 +24,9 @@ Client::~Client() {
 
 void Client::Begin() {
     _app.emplace(_hosts);
-    _app->Services().Resolve<App::SmartfoxConnectionState>().OnAccountEnded.First().Subscribe(
-        _whileRunning, [this] { StartRoutine(_whileRunning, LeaveAccount()); });
+    auto& state = _app->Services().Resolve<App::SmartfoxConnectionState>();
+    state.OnAccountEnded.First().Subscribe(_whileRunning, [this] { StartRoutine(_whileRunning, StartOver(true)); });
+    state.OnTakenBack.First().Subscribe(_whileRunning, [this] { StartRoutine(_whileRunning, StartOver(false)); });
     if (_onBegin) _onBegin(_app->Services());
 }
 
@@ -39,23 +40,19 @@ void Client::End() {
 }
 
 // The old scene stays until the new one is there, so that the screen is never empty.
-Routine Client::LeaveAccount() {
+Routine Client::StartOver(bool hasAccountEnded) {
     const SceneLoad login = Scenes::Load("Login", SceneMode::Single, false);
     co_await Until([login] { return login.IsLoaded(); });
     login.Activate(); // in the next frame, right after this has gone on
     co_await NextFrame();
-    StartOver();
-}
-
-void Client::StartOver() {
     const bool isSignedOut = _app->Services().Resolve<App::SmartFoxServerConnection>().IsSignedOut();
     End();
-    Settings::OfAccount().DeleteAll();
+    if (hasAccountEnded) Settings::OfAccount().DeleteAll();
     Begin();
     if (isSignedOut)
         _app->Services().Resolve<App::SmartFoxServerConnection>().Logout(); // the player chooses who plays
     else
-        _app->Services().Resolve<App::SessionModel>().IsMerging = true;
+        _app->Services().Resolve<App::SessionModel>().IsMerging = hasAccountEnded;
 }
 
 bool Client::IsInLobby() {

@@ -1,7 +1,7 @@
 // The whole app, from its first picture on. The game, its tour and the journeys all start it this way.
 //
 // An account's end is the app's: it starts over, and whatever a service, a popup or a queue held of the player is gone
-// before the next one signs in.
+// before the next one signs in. So it does for a player who comes back from another device.
 //
 //     LocalServer server;
 //     Client client(server.Hosts());
@@ -26,8 +26,7 @@ public:
 private:
     void Begin();
     void End();
-    Runtime::Routine LeaveAccount();
-    void StartOver();
+    Runtime::Routine StartOver(bool hasAccountEnded);
 
     const App::HostsConfig _hosts;
     const OnBegin _onBegin;

@@ -77,6 +77,7 @@ TEST_F(ConnectionJourney, OnlyALossThatLastsIsToldAndItEndsByItself) {
 
 TEST_F(ConnectionJourney, ASecondDeviceTakesOverUntilThePlayerTakesItBack) {
     OpenMachine();
+    Order("wot", R"({"day": 3})"); // which waits for the lobby
     ServerClient other;
     other.Connect("127.0.0.1", GameServer().Port());
     WaitUntil("the other device is connected", [&] { return other.IsConnected(); });
@@ -85,9 +86,14 @@ TEST_F(ConnectionJourney, ASecondDeviceTakesOverUntilThePlayerTakesItBack) {
     Advance(10, 0.1);
     Picture("kicked");
     EXPECT_TRUE(other.IsConnected()) << "the two do not throw each other out in turns";
+    other.Send("COLLECT_WOT");
+    GameServer().Settle();
     Answer("DoubleSessionPopup");
     WaitForLobby();
     EXPECT_FALSE(other.IsConnected());
+    Advance(2, 0.1);
+    EXPECT_FALSE(Find("Claim/Collect")) << "it was collected there";
+    ExpectServersBalance();
 }
 
 TEST_F(ConnectionJourney, ASpinWhoseAnswerNeverComesEndsInTheLobbyWithItsCoins) {

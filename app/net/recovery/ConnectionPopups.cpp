@@ -3,7 +3,7 @@
 #include "app/core/events/NotificationNames.h"
 #include "app/machine/ISlotMachineManager.h"
 #include "app/net/analytics/IBIManager.h"
-#include "app/net/connection/SmartFoxServerConnection.h"
+#include "app/net/connection/SmartfoxConnectionState.h"
 #include "app/net/recovery/IConnectionManager.h"
 #include "app/ui/popups/Popup.h"
 
@@ -44,14 +44,10 @@ bool IsReconnectionPopup(const Popup* popup) {
 // The player has logged in on another device.
 class DoubleSessionPopup : public Popup {
 public:
-    void Reload() {
-        if (!IsVisible.Value()) return; // a second tap
-        _connection->Login();
-        ClosePopup();
-    }
+    void Reload() { _state->OnTakenBack.OnNext(); }
 
 private:
-    Injected<SmartFoxServerConnection> _connection;
+    Injected<SmartfoxConnectionState> _state;
 };
 EXPOSE(DoubleSessionPopup, Popup, Reload)
 
