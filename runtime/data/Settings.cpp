@@ -4,6 +4,7 @@
 
 #include <fcntl.h>
 #include <libsecret/secret.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -41,6 +42,13 @@ void SyncFolder(const std::string& path) {
     auto folder = std::filesystem::path(path).parent_path().string();
     File file{open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
     if (file.descriptor >= 0) fsync(file.descriptor);
+}
+
+// Until it is closed; other processes that ask for it wait.
+File LockFolder(const std::string& path) {
+    File folder{open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
+    flock(folder.descriptor, LOCK_EX);
+    return folder;
 }
 
 void AppendFile(std::vector<std::string>& versions, const std::string& path) {
@@ -95,6 +103,7 @@ Settings::Store Settings::FileStore(std::string path, bool onlyForUser) {
         return versions;
     };
     auto save = [path, older, onlyForUser](const std::string& text) {
+        const File lock = LockFolder(std::filesystem::path(path).parent_path()); // two games may save at once
         std::filesystem::remove(older);
         if (text.empty()) {
             std::filesystem::remove(path);

@@ -67,6 +67,19 @@ TEST_F(SettingsTest, ACrashWhileSavingCostsNothing) {
     }
 }
 
+TEST_F(SettingsTest, TwoGamesMaySaveAtOnce) {
+    const auto saveOften = [this](char letter) {
+        const Settings::Store store = Settings::FileStore(file);
+        for (int i = 0; i < 100; ++i)
+            store.save(std::string(10'000, letter));
+    };
+    auto one = std::async(std::launch::async, saveOften, 'a'), other = std::async(std::launch::async, saveOften, 'b');
+    EXPECT_NO_THROW(one.get());
+    EXPECT_NO_THROW(other.get());
+    for (const std::string& text : Settings::FileStore(file).load())
+        EXPECT_EQ(text, std::string(10'000, text.empty() ? 'a' : text[0])) << "whole, and only one's";
+}
+
 TEST_F(SettingsTest, AFullDiskIsNoCrashAndIsTriedAgain) {
     int attempts = 0;
     Settings settings({[] { return std::vector<std::string>(); },
