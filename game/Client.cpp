@@ -25,8 +25,10 @@ Client::~Client() {
 void Client::Begin() {
     _app.emplace(_hosts);
     auto& state = _app->Services().Resolve<App::SmartfoxConnectionState>();
-    state.OnAccountEnded.First().Subscribe(_whileRunning, [this] { StartRoutine(_whileRunning, StartOver(true)); });
-    state.OnTakenBack.First().Subscribe(_whileRunning, [this] { StartRoutine(_whileRunning, StartOver(false)); });
+    state.OnAccountEnded.First().Subscribe(_whileRunning,
+                                           [this] { StartRoutine(_whileRunning, StartOver(Next::AnotherOne)); });
+    state.OnTakenBack.First().Subscribe(_whileRunning,
+                                        [this] { StartRoutine(_whileRunning, StartOver(Next::SamePlayer)); });
     if (_onBegin) _onBegin(_app->Services());
 }
 
@@ -40,19 +42,23 @@ void Client::End() {
 }
 
 // The old scene stays until the new one is there, so that the screen is never empty.
-Routine Client::StartOver(bool hasAccountEnded) {
+Routine Client::StartOver(Next next) {
     const SceneLoad login = Scenes::Load("Login", SceneMode::Single, false);
     co_await Until([login] { return login.IsLoaded(); });
     login.Activate(); // in the next frame, right after this has gone on
     co_await NextFrame();
-    const bool isSignedOut = _app->Services().Resolve<App::SmartFoxServerConnection>().IsSignedOut();
+    const auto& before = _app->Services().Resolve<App::SmartFoxServerConnection>();
+    const bool isSignedOut = before.IsSignedOut();
+    const int64_t player = before.SupportId();
     End();
-    if (hasAccountEnded) Settings::OfAccount().DeleteAll();
+    if (next == Next::AnotherOne) Settings::OfAccount().DeleteAll();
     Begin();
+    auto& connection = _app->Services().Resolve<App::SmartFoxServerConnection>();
+    if (next == Next::SamePlayer) connection.Expect(player);
     if (isSignedOut)
-        _app->Services().Resolve<App::SmartFoxServerConnection>().Logout(); // the player chooses who plays
+        connection.Logout(); // the player chooses who plays
     else
-        _app->Services().Resolve<App::SessionModel>().IsMerging = hasAccountEnded;
+        _app->Services().Resolve<App::SessionModel>().IsMerging = true;
 }
 
 bool Client::IsInLobby() {

@@ -26,7 +26,8 @@ public:
 private:
     void Begin();
     void End();
-    Runtime::Routine StartOver(bool hasAccountEnded);
+    enum class Next { SamePlayer, AnotherOne };
+    Runtime::Routine StartOver(Next next);
 
     const App::HostsConfig _hosts;
     const OnBegin _onBegin;

@@ -7,8 +7,10 @@
 #include "app/net/data/UserSettingsDataManager.h"
 #include "app/net/requests/IRequestService.h"
 #include "app/net/requests/ServerCommands.h"
+#include "runtime/device/Device.h"
 #include "runtime/device/PlatformScript.h"
 #include "runtime/draw/Renderer.h"
+#include "runtime/net/ServerClient.h"
 #include "tests/journeys/AppJourney.h"
 #include "tests/server/ServerData.h"
 
@@ -280,6 +282,24 @@ TEST_F(AccountJourney, AProviderThatSaysNoLeadsBackToTheButtons) {
     Restart();
     EXPECT_EQ(Player(), guest);
     EXPECT_EQ(PlayerPrefsHelper::Get<std::string>(PlayerPrefsKey::AppleToken), "");
+}
+
+TEST_F(AppJourney, WhoseGameWasDeletedOnAnotherDeviceIsWelcomedAnew) {
+    Offer("tutorials");
+    EnterLobby();
+    Tap("WelcomeStep/Collect");
+    WaitUntilGone("WelcomeStep");
+    ServerClient other;
+    other.Connect("127.0.0.1", GameServer().Port());
+    WaitUntil("the other device is connected", [&] { return other.IsConnected(); });
+    other.Login("Lumaveil", KeyValueObject().Put("device_id", Device::GetFacts().id));
+    WaitFor("DoubleSessionPopup");
+    other.Send("DELETE_USER_ACCOUNT");
+    GameServer().Settle();
+    Tap("DoubleSessionPopup/Panel/Content/Go/Button");
+    WaitUntilGone("DoubleSessionPopup");
+    Tap("WelcomeStep/Collect");
+    WaitUntilGone("WelcomeStep");
 }
 
 TEST_F(AppJourney, WhoSignsInAfterSomebodyElseFindsAFreshStart) {

@@ -8,7 +8,7 @@ namespace App {
 
 struct SessionModel {
     std::string PublicIp;
-    bool IsMerging = false; // two accounts have become one, which comes without being asked for
+    bool IsMerging = false; // the login comes unasked: two accounts have become one, or the player is back
     std::string AppleToken; // here only; the stored one lies in protected storage
     std::string AppleCustomerName;
     bool IsLobbyLoaded = false;

@@ -25,6 +25,8 @@ public:
     void Reconnect();                                 // gives up what is under way
     void NeverSignInAgain() { _isRetired = true; }    // in this run
     bool IsSignedOut() const { return _isSignedOut; } // by the player, until Login
+    // Who has played here before. The account ends if it is another one who signs in.
+    void Expect(int64_t player) { _supportId = player; }
     void Send(std::string_view command, KeyValueObject parameters) { _client.Send(command, std::move(parameters)); }
     void Flush() { _client.Flush(); } // before the app ends
     void SendRoomMessage(std::string_view text) { _client.SendRoomMessage(text); }

@@ -21,8 +21,7 @@ struct SmartfoxConnectionState {
     // The player has signed out, or turns out to be another one. The app starts over, so that nothing of the account is
     // left for the next; nobody else needs to listen.
     Subject<> OnAccountEnded;
-    // The player comes back from another device. The app starts over here too: what it holds may have been played
-    // since.
+    // The player comes back from another device, where all that the app holds may have been played: it starts over too.
     Subject<> OnTakenBack;
     LoginType CurrentLoginType = LoginType::Default;
 
